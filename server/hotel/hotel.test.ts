@@ -314,7 +314,7 @@ test("a travel agent's deposit, held for the guest, pays the agent's invoice of 
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(0);
 });
 
-test.each(['before the split', 'after the split'])(
+test.each(['before the split', 'after the split', 'after check-out'])(
   'a company that pays its share by a link %s is not asked again',
   async (comes) => {
     const { context, api, book, roomId } = await hotelAtWork();
@@ -335,8 +335,9 @@ test.each(['before the split', 'after the split'])(
       await api.post(`${folio}/lines/${lineId}/split`, { allocations });
     }
     if (comes === 'after the split') await pay();
-    expect(await api.get(folio)).toMatchObject({ companyPaid: 270_000, balance: 0 });
+    expect(await api.get(folio)).toMatchObject({ companyPaid: comes === 'after check-out' ? 0 : 270_000, balance: 0 });
     await api.post(`${folio}/close`);
+    if (comes === 'after check-out') await pay();
     expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
       { customerName: 'Maji Safi', status: 'paid', outstandingAmount: 0 },
     ]);

@@ -8,7 +8,7 @@ import { isSameName } from '#contract/name-key.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { checkoutSessions, claimCheckouts } from '#server/payments/checkout-sessions.ts';
+import { checkoutSessions, claimCheckouts, settleCheckout } from '#server/payments/checkout-sessions.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { payFolio } from './folios.ts';
 import { folios, guests, reservations } from './records.ts';
@@ -20,12 +20,14 @@ const isUnbound = ({ invoiceId, customerId, loanId, matterId, rentalDepositId, r
 
 const STAY_CODE = /\bRSV-\d+\b/i;
 
+const stayCodeOf = ({ description = '' }: CheckoutSession) => STAY_CODE.exec(description)?.[0].toUpperCase();
+
 const canTakeMoney = ({ status, checkOut }: StoredReservation) =>
   status === 'checked-in' || (status === 'booked' && checkOut >= today());
 
 /** The stay that the link names, as in "Room, RSV-0006", whoever pays it; else the payer's only one that takes money. */
 function openStayOf(context: TenantContext, link: CheckoutSession): StoredReservation | undefined {
-  const code = STAY_CODE.exec(link.description ?? '')?.[0].toUpperCase();
+  const code = stayCodeOf(link);
   const named = code ? reservations.findBy(context, { code }) : undefined;
   if (named) return canTakeMoney(named) ? named : undefined;
   const { payerName, payerPhone } = link;
@@ -85,4 +87,15 @@ claimCheckouts((context, session) => {
   if (folio) payFolio(context, folio.folioId, payment);
   else takeDeposit(context, stay.reservationId, payment);
   return true;
+});
+
+/** After check-out, a link that names the stay pays what the payer still owes for it. */
+claimCheckouts((context, session) => {
+  const orderNumber = isUnbound(session) && stayCodeOf(session);
+  if (!orderNumber) return false;
+  const owed = documents
+    .list(context, { documentType: 'invoice', sourceModule: 'hotel', orderNumber, outstandingAmount: { above: 0 } })
+    .find((invoice) => isInForce(invoice) && isSameName(invoice.customerName, session.payerName));
+  if (owed) settleCheckout(context, { ...session, invoiceId: owed.invoiceId });
+  return owed !== undefined;
 });
