@@ -16,16 +16,19 @@ export function withCreditedProject(context: TenantContext, credit: AccountingDo
   return credited?.projectId ? { ...credit, projectId: credited.projectId } : credit;
 }
 
-/** Moves the credits on a document to its project, as far as they were where the document was. */
+/** Moves the credits on a document to its project, deleted ones too, as far as they were where the document was. */
 export function moveCreditsAlong(
   context: TenantContext,
   { projectId: former }: Pick<AccountingDocument, 'projectId'>,
   document: AccountingDocument,
 ): void {
   if ((former || undefined) === (document.projectId || undefined)) return;
-  for (const credit of creditsOn(context, document)) {
-    if (sharesProject(credit) && (credit.projectId || undefined) === (former || undefined))
-      tagDocument(context, credit, document.projectId);
+  const wentAlong = (credit: AccountingDocument) =>
+    sharesProject(credit) && (credit.projectId || undefined) === (former || undefined);
+  for (const credit of creditsOn(context, document).filter(wentAlong)) tagDocument(context, credit, document.projectId);
+  for (const credit of documents.listTrash(context, { linkedDocumentId: document.invoiceId }).filter(wentAlong)) {
+    if (creditedBy(context, credit))
+      documents.updateInTrash(context, credit.invoiceId, { projectId: document.projectId });
   }
 }
 

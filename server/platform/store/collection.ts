@@ -92,6 +92,8 @@ export interface Collection<Row, Id extends string> {
   trash(context: TenantContext, id: string): Stored<Row>;
   listTrash(context: TenantContext, where?: Where<Row>): Stored<Row>[];
   findInTrash(context: TenantContext, id: string): Stored<Row> | undefined;
+  /** Changes what would come back, and leaves it in the trash. */
+  updateInTrash(context: TenantContext, id: string, changes: Partial<Row>): Stored<Row>;
   restore(context: TenantContext, id: string): Stored<Row>;
   /** Deletes for good, in the trash or not. */
   remove(context: TenantContext, id: string): void;
@@ -227,6 +229,8 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
       const deletedAt = now().toISOString();
       return rewrite(context, id, { ...get(context, id), deletedAt, deletedByUserId: context.userId });
     },
+    updateInTrash: (context, id, changes) =>
+      rewrite(context, id, { ...(findInTrash(context, id) ?? refuseAsMissing(noun)), ...changes }),
     restore(context, id) {
       const record = findInTrash(context, id) ?? refuseAsMissing(noun);
       return rewrite(context, id, { ...record, deletedAt: undefined, deletedByUserId: undefined });

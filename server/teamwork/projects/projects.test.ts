@@ -220,7 +220,7 @@ it("takes a supplier's credit off the cost of the bill's project, also when the 
     lines: [{ ...walls, quantity: 420 }],
   });
   await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 3_150_000 });
-  await api.post('/api/accounting/invoices', {
+  const credit = await api.post<{ invoiceId: string }>('/api/accounting/invoices', {
     documentType: 'vendor_credit',
     linkedDocumentId: invoiceId,
     lines: [{ ...walls, quantity: 40 }],
@@ -233,7 +233,10 @@ it("takes a supplier's credit off the cost of the bill's project, also when the 
     `${API}/projects/cost-entries?projectId=${clinic.projectId}&search=hassan`,
   );
   const bill = entries.filter(({ amount }) => amount > 0).map((entry) => entry.journalEntryId);
+  // A credit that was deleted meanwhile comes back where its bill is by then.
+  await api.delete(`/api/accounting/invoices/${credit.invoiceId}`);
   await api.post(`${API}/projects/cost-entries/retag`, { journalEntryIds: bill, projectId: school.projectId });
+  await api.post(`/api/accounting/invoices/${credit.invoiceId}/restore`);
   expect(await costs()).toEqual([2_850_000, 0]);
 });
 
