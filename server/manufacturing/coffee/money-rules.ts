@@ -86,7 +86,7 @@ const stakeOf = (delivery?: ActionRecord) =>
 function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void {
   if (delivery && isConsigned(delivery.details) && settlementsOf(context, batchOf(delivery.details)).length > 0) {
     refuse(409, 'already_settled', [
-      'This batch has already been settled. Delete its settlements first, then enter them again.',
+      'This batch has already been settled. Cancel its settlements first, then enter them again.',
       'Kundi hili limeshalipwa. Futa kwanza malipo yake ya amana, kisha yaingize upya.',
     ]);
   }

@@ -57,6 +57,16 @@ test('what somebody stored in between is read before the next try', async () => 
   expect(sent[3]?.body).toMatchObject({ data: { plots: [plot('office'), plot('a')] } });
 });
 
+test('a change made while the network was gone for a moment leaves as soon as it is back', async () => {
+  const sent = openFakePage();
+  const sync = syncPlots();
+  sync.add('a');
+  await sent[0]?.answer({ error: 'unavailable' }, 503);
+  await vi.advanceTimersByTimeAsync(350);
+  await sent[1]?.answer(replyOf('v1'));
+  expect(methodsOf(sent)).toEqual(['GET', 'GET', 'PUT']);
+});
+
 test('a server that refuses a push still shows what the others changed, and is asked without our own member', async () => {
   const sent = openFakePage();
   const sync = syncPlots();

@@ -70,6 +70,8 @@ interface BlobRead {
   reply: Promise<Result<TenantBlob<unknown>>>;
   /** Once it has arrived. */
   blob?: TenantBlob<unknown> | undefined;
+  /** The network may be back by the time that the change is sent. */
+  hasFailed?: boolean;
 }
 
 export interface BlobSync<Data = unknown> {
@@ -154,7 +156,10 @@ export function VexlaBlobSync(
 
   function startRead(options?: ReadOptions): BlobRead {
     const read: BlobRead = { at: Date.now(), reply: remote.read(options) };
-    void read.reply.then((result) => (read.blob = result.ok ? result.data : undefined));
+    void read.reply.then((result) => {
+      if (result.ok) read.blob = result.data;
+      else read.hasFailed = true;
+    });
     return read;
   }
 
@@ -164,7 +169,7 @@ export function VexlaBlobSync(
   function takeLastRead(): BlobRead | undefined {
     const read = lastRead;
     lastRead = undefined;
-    return read && isCurrent(read) && Date.now() - read.at < READ_LASTS_MS ? read : undefined;
+    return read && !read.hasFailed && isCurrent(read) && Date.now() - read.at < READ_LASTS_MS ? read : undefined;
   }
 
   function prepare() {

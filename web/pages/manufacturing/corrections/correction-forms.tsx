@@ -143,7 +143,7 @@ function boxOf<Value extends Edits[string]>(
   };
 }
 
-function EditControl({ of: { key, type, stored, label, options, isSuggested }, form, target }: EditControlProps) {
+function EditControl({ of: { key, type, stored, label, options, isSuggested, hint }, form, target }: EditControlProps) {
   const text = boxOf(form, key, textIn);
   if (type === 'readonly')
     return <Facts facts={[{ label, value: valueText(stored, key).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
@@ -159,7 +159,7 @@ function EditControl({ of: { key, type, stored, label, options, isSuggested }, f
   if (choices) return <SelectField<string> label={label} field={text} options={choices} />;
   if (type === 'date') return <DateField label={label} field={text} />;
   if (type === 'textarea') return <TextAreaField label={label} field={text} rows={2} />;
-  if (type !== 'number') return <TextField label={label} field={text} />;
+  if (type !== 'number') return <TextField label={label} field={text} hint={hint} />;
   function fillIn(typed: string) {
     if (isAction(target)) form.set(followingTexts(target, key, { ...form.values, [key]: typed }));
   }
@@ -246,8 +246,10 @@ function editableIn(target: Target, askedOf: (details: Details) => FormField[], 
   const { details } = target;
   const held = actionFields(target);
   const added = Object.entries(edits ?? {}).filter(([key]) => !(key in details));
-  const now = { ...details, ...Object.fromEntries(added), ...(edits && patchOf(held, edits)) };
-  return [...held, ...emptyFields(target, askedOf(now))];
+  const changes = edits ? patchOf(held, edits) : {};
+  const asked = askedOf({ ...details, ...Object.fromEntries(added), ...changes });
+  const hintOf = (key: string) => (key in changes ? asked.find((field) => field.key === key)?.hint : undefined);
+  return [...held.map((field) => ({ ...field, hint: hintOf(field.key) })), ...emptyFields(target, asked)];
 }
 
 /** The record as it stands now. Where a server doesn't list it, the correction itself is refused if it is gone. */

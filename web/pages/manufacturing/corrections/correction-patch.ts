@@ -44,6 +44,8 @@ export interface EditableField {
   /** From the record's form: what the field may hold, or only suggests. */
   options?: readonly Option[];
   isSuggested?: boolean;
+  /** What the record's form says beside a name that was changed. */
+  hint?: FormField['hint'];
 }
 
 /** What the boxes hold, by the keys of their fields. */
