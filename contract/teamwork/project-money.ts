@@ -100,6 +100,8 @@ export interface Claim extends ClaimFigures, Omit<ClaimInput, 'lines'> {
   invoiceReference?: string;
   /** The invoice of what the client holds back until handover. */
   retentionInvoiceId?: string;
+  /** What took that back, when the work was credited in full. */
+  retentionCreditId?: string;
   /** The invoice that was voided, deleted or credited in full since. */
   formerInvoiceId?: string;
   reason?: string | undefined;

@@ -9,7 +9,6 @@ import { mayPayFor, refundOfHeld, useOfHeld } from '#contract/accounting/held-mo
 import { holderOn, holdingAccount, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -143,9 +142,9 @@ export function keepTaxBack(
   invoice: AccountingDocument,
   withholdingTaxAmount: number,
   paymentReference: string,
+  paymentDate = invoice.issueDate,
 ): AccountingDocument {
   const paymentMethod = ledgerSource(ACCOUNT.withholdingTaxCredit);
-  const paymentDate = withholdingTaxAmount > 0 ? invoice.issueDate : today();
   const kept = { withholdingTaxAmount, paymentMethod, paymentReference, paymentDate };
   const tax = newPayment(invoice, { paidAmount: 0, ...kept });
   return addPayments(context, invoice, [{ ...tax, isKeptBack: true }]);

@@ -9,7 +9,7 @@ import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts'
 import { projectName } from '#contract/teamwork/project-name.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { creditsOn, followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { keepTaxBack } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
@@ -117,24 +117,31 @@ export function voidInvoices(context: TenantContext, claim: Claim): void {
   updateDocument(context, invoice, { status: 'voided' });
 }
 
-function creditRest(context: TenantContext, invoice: AccountingDocument): void {
+function creditRest(context: TenantContext, invoice: AccountingDocument, issueDate: string | undefined): string {
   const { invoiceId, customerId, customerName, branchId, projectId, totalAmount, creditedAmount } = invoice;
   const description = invoice.lines[0]?.description ?? invoice.referenceNumber;
-  createDocument(context, {
+  const credit = createDocument(context, {
     documentType: 'credit_note',
     linkedDocumentId: invoiceId,
     customerId,
     customerName,
     branchId,
     projectId,
+    issueDate,
     lines: [shareOfDocument({ description }, roundMoney(totalAmount - creditedAmount), invoice)],
   });
+  return credit.invoiceId;
 }
 
 /** Keeping the tax back was to be part of a payment in full. Without one, the client has none of it to their credit. */
-function dropKeptTax(context: TenantContext, invoice: AccountingDocument, { certificateNo }: Claim): void {
+function dropKeptTax(
+  context: TenantContext,
+  invoice: AccountingDocument,
+  { certificateNo }: Claim,
+  day: string | undefined,
+): void {
   const kept = taxKeptOn(invoice);
-  if (kept > 0 && invoice.paidAmount < invoice.totalAmount) keepTaxBack(context, invoice, -kept, certificateNo);
+  if (kept > 0 && invoice.paidAmount < invoice.totalAmount) keepTaxBack(context, invoice, -kept, certificateNo, day);
 }
 
 /** The claim awaits a decision again, and its retention goes the way of its invoice. */
@@ -146,12 +153,19 @@ function reopen(context: TenantContext, claim: Claim, invoice: AccountingDocumen
     invoiceId: undefined,
     invoiceReference: undefined,
     formerInvoiceId: invoice.invoiceId,
+    retentionCreditId: undefined,
   });
   const isCredited = isInForce(invoice);
-  if (isCredited) dropKeptTax(context, invoice, claim);
+  // The rest goes on the day of the credit that took the work back.
+  const creditDay = creditsOn(context, invoice)
+    .map(({ issueDate }) => issueDate)
+    .toSorted()
+    .at(-1);
+  if (isCredited) dropKeptTax(context, invoice, claim, creditDay);
   if (!retention || !stands(retention)) return;
-  if (isCredited || cashOn(retention) > 0 || retention.creditedAmount > 0) creditRest(context, retention);
-  else updateDocument(context, retention, { status: 'voided' });
+  if (isCredited || cashOn(retention) > 0 || retention.creditedAmount > 0) {
+    claims.update(context, claim.claimId, { retentionCreditId: creditRest(context, retention, creditDay) });
+  } else updateDocument(context, retention, { status: 'voided' });
 }
 
 /** An invoice that comes back brings its certificate back with it, unless the claim has been decided anew. */
@@ -172,10 +186,13 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
     invoiceReference,
     formerInvoiceId: undefined,
   });
-  const wasKept = invoice.payments.some(({ isKeptBack }) => isKeptBack);
-  if (wasKept && taxKeptOn(invoice) === 0) keepTaxBack(context, invoice, whtAmount, certificateNo);
+  const dropped = invoice.payments.findLast(({ isKeptBack }) => isKeptBack);
+  if (dropped && taxKeptOn(invoice) === 0) keepTaxBack(context, invoice, whtAmount, certificateNo, dropped.paymentDate);
   // Without one, the invoice itself includes the retention.
   if (!claim.retentionInvoiceId) return;
+  const credit = documents.find(context, claim.retentionCreditId);
+  // Money that it held for the client may have been used since.
+  if (credit && isInForce(credit) && credit.paidAmount === 0) updateDocument(context, credit, { status: 'voided' });
   const retention = documents.find(context, claim.retentionInvoiceId);
   if (retention?.status === 'voided') updateDocument(context, retention, { status: 'sent' });
   else if (!retention || !stands(retention))

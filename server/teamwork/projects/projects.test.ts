@@ -149,20 +149,28 @@ describe('a certified claim', () => {
   it('leaves nothing owed, held or withheld when its invoice is credited in full', async () => {
     const { api, context, claim, invoiceId, invoices } = await certified();
     const [{ customerId, lines } = {}] = invoices();
+    const issueDate = addDays(today(), -40);
     const credit = await api.post<{ invoiceId: string }>('/api/accounting/invoices', {
       documentType: 'credit_note',
       linkedDocumentId: invoiceId,
       customerId,
+      issueDate,
       lines: lines?.map(({ description, unitPrice, taxRate }) => ({ description, unitPrice, taxRate })),
     });
     expect(await claim()).toMatchObject({ status: 'submitted' });
     expect(invoices()).toMatchObject([{ outstandingAmount: 0 }, { outstandingAmount: 0 }]);
     expect(sumBy(heldMoney(documents.list(context)), ({ left }) => left)).toBe(0);
-    expect(['1200', '1420'].map((code) => accountBalance(context, code))).toEqual([0, 0]);
+    const owed = (to?: string) => ['1200', '1420'].map((code) => accountBalance(context, code, { to }));
+    expect(owed()).toEqual([0, 0]);
+    expect(owed(issueDate)).toEqual([-1_130_000, -50_000]);
 
     await api.put(`/api/accounting/invoices/${credit.invoiceId}`, { status: 'voided' });
     expect(await claim()).toMatchObject({ status: 'certified', invoiceId });
-    expect(invoices()[0]).toMatchObject({ status: 'sent', outstandingAmount: 1_012_000 });
+    expect(invoices()).toMatchObject([
+      { status: 'sent', outstandingAmount: 1_012_000 },
+      { outstandingAmount: 118_000 },
+    ]);
+    expect(owed(issueDate)).toEqual([0, 0]);
   });
 
   it('is rejected with its invoices, unless money came in on one', async () => {
