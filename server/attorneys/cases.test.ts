@@ -124,6 +124,7 @@ test('trust money that comes late, or in a wrong amount, ends in the books of th
   await cancel(slip);
   await cancel(slip);
   await trust('deposit', 500_000, monthAgo);
+  await cancel(await trust('refund', 500_000, monthAgo));
   const applied = await trust('apply_to_invoice', 200_000, weekAgo);
   await expect(cancel(applied)).rejects.toMatchObject({ error: 'paid_from_trust' });
   expect([heldOn(addDays(monthAgo, -1)), heldOn(monthAgo), heldOn(weekAgo)]).toEqual([

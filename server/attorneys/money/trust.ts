@@ -2,7 +2,7 @@ import type * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
-import type { TrustIntent, trustInput } from '#contract/attorneys/case-records.ts';
+import type { FinanceLink, TrustIntent, trustInput } from '#contract/attorneys/case-records.ts';
 import { type Matter, trustBalance } from '#contract/attorneys/matter.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
@@ -22,6 +22,12 @@ import { invoiceOfCase } from './case-invoices.ts';
 const TRUST_BANK = 'Client Trust Bank Account';
 const FUNDS_HELD = 'Client Trust Funds Held';
 const SOURCE_TYPE = 'trust_intent';
+
+/** What a movement adds to the case's finances. Money that is paid out adds nothing. */
+const LINK_KINDS: Partial<Record<TrustIntent['kind'], FinanceLink['kind']>> = {
+  deposit: 'trust_deposit',
+  apply_to_invoice: 'trust_apply',
+};
 
 for (const name of [TRUST_BANK, FUNDS_HELD])
   reserveAccount(name, SOURCE_TYPE, [
@@ -84,10 +90,11 @@ function post(context: TenantContext, matter: Matter, intent: TrustIntent, date 
     branchId: matter.branchId,
     lines: [debit(ownAccount(context, TRUST_BANK, 1460), moved), credit(ownAccount(context, FUNDS_HELD, 2360), moved)],
   });
-  if (kind === 'deposit' || kind === 'apply_to_invoice')
+  const linkKind = LINK_KINDS[kind];
+  if (linkKind)
     financeLinks.insert(context, {
       matterId,
-      kind: kind === 'deposit' ? 'trust_deposit' : 'trust_apply',
+      kind: linkKind,
       accountingInvoiceId,
       amountTzs,
       notes,
@@ -97,16 +104,19 @@ function post(context: TenantContext, matter: Matter, intent: TrustIntent, date 
 }
 
 /** On its own day in both accounts. */
-function takeBack(
-  context: TenantContext,
-  { trustIntentId, matterId, amountTzs, accountingInvoiceId }: TrustIntent,
-): void {
+function takeBack(context: TenantContext, intent: TrustIntent): void {
+  const { trustIntentId, matterId, kind, amountTzs, accountingInvoiceId } = intent;
   trustIntents.update(context, trustIntentId, { status: 'cancelled' });
   reverseEntries(context, { type: SOURCE_TYPE, id: trustIntentId });
-  const links = financeLinks.list(context, { matterId, kind: { in: ['trust_deposit', 'trust_apply'] } });
+  const linkKind = LINK_KINDS[kind];
+  if (!linkKind) return;
+  const links = financeLinks.list(context, { matterId, kind: linkKind });
   const link =
     links.find((one) => one.trustIntentId === trustIntentId) ??
-    links.find((one) => one.amountTzs === amountTzs && one.accountingInvoiceId === accountingInvoiceId);
+    // Older ones do not name their movement.
+    links.find(
+      (one) => !one.trustIntentId && one.amountTzs === amountTzs && one.accountingInvoiceId === accountingInvoiceId,
+    );
   if (link) financeLinks.remove(context, link.financeLinkId);
 }
 
