@@ -21,7 +21,10 @@ declare module '#contract/requests.ts' {
      * same step, and a locked period refuses the whole.
      */
     'POST /hr-payroll/expense-claims/:expenseClaimId/reject': { body: Review & { rejectionReason: string } };
-    /** Production: `payDate` is our own field. A claim that was paid back on another day is booked on that one. */
+    /**
+     * Production: `payDate` is our own field. A claim that was paid back on another day is booked on that one. It is paid
+     * by the branch where its employee works by then.
+     */
     'POST /hr-payroll/expense-claims/:expenseClaimId/reimburse': {
       body: Review & { reimbursementRef?: string; payDate?: string };
     };

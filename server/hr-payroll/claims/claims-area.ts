@@ -37,6 +37,12 @@ export function submitClaim(context: TenantContext, employee: Employee, input: C
   return claims.insert(context, newClaim(context, employee, input));
 }
 
+/** Like their wages, what they have not been paid back yet is paid where they work by then. */
+export function takeClaimsAlong(context: TenantContext, { employeeId, branchId }: Employee): void {
+  for (const { expenseClaimId } of claims.list(context, { employeeId, status: { in: ['submitted', 'approved'] } }))
+    claims.update(context, expenseClaimId, { branchId });
+}
+
 /** A claim is paid back the way that the employee's salary is. */
 function paymentMethodOf(context: TenantContext, employeeId: string): string {
   const employee = employees.find(context, employeeId);

@@ -11,9 +11,10 @@ test("a claim belongs to its employee's branch, and is booked there once, until 
   const company = await testCompany();
   const { api, context } = company;
   const { branchId } = addBranch(context, { name: 'Arusha' });
-  const { employeeId } = await hire(company, { branchId });
+  const { employeeId, fullName } = await hire(company);
   const filed = await api.post<ExpenseClaim>(CLAIMS, { employeeId, amount: 85_000, description: 'Fuel' });
   const claim = `${CLAIMS}/${filed.expenseClaimId}`;
+  await api.put(`${HR}/employees/${employeeId}`, { fullName, branchId });
 
   const atHeadOffice = company.addMember({
     moduleAccess: ['hr_payroll'],

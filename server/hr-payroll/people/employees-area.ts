@@ -4,6 +4,7 @@ import { holdsModule } from '#server/platform/company/rights.ts';
 import { reply } from '#server/platform/route.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
+import { takeClaimsAlong } from '../claims/claims-area.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 import { requireNeverPaid } from '../payroll/payroll-runs.ts';
 import { followContact } from '../portal/login-address.ts';
@@ -45,6 +46,7 @@ export const employeesArea = defineArea({
     prepare: checkedEmployee,
     afterSave(context, employee, previous) {
       if (employee.email !== previous?.email || employee.phone !== previous?.phone) followContact(context, employee);
+      if (previous && employee.branchId !== previous.branchId) takeClaimsAlong(context, employee);
     },
     beforeDelete(context, employee) {
       requireNeverPaid(context, employee);
