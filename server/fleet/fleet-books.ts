@@ -86,23 +86,28 @@ export function keepExpense(context: TenantContext, ref: RecordRef, cost: Booked
   const isNew = (field: keyof BookedCost) => cost[field] !== last[field];
   if (!(['amount', 'description', 'accountCode', 'day', 'paidTo'] as const).some(isNew)) return;
 
-  const document = booked
-    ? updateDocument(context, booked, {
-        status: booked.status,
-        ...(isNew('paidTo') && { customerName: paidTo }),
-        ...(day && isNew('day') && { issueDate: day }),
-        lines: correctedLines(context, ref, booked, {
-          ...(isNew('amount') && { amount }),
-          ...(isNew('description') && { description }),
-          ...(isNew('accountCode') && { accountCode }),
-        }),
-      })
-    : raiseDocument(context, ref, 'expense', {
-        documentType: 'expense',
-        status: 'paid',
-        customerName: paidTo,
-        issueDate: day,
-        lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
-      });
-  linkRecord(context, { ...ref, ...target, targetId: document.invoiceId, status: 'linked', cost });
+  const link = { ...ref, ...target, status: 'linked', cost };
+  if (booked) {
+    // First, so that the expense is not taken for one that Accounting has corrected.
+    linkRecord(context, { ...link, targetId: booked.invoiceId });
+    updateDocument(context, booked, {
+      status: booked.status,
+      ...(isNew('paidTo') && { customerName: paidTo }),
+      ...(day && isNew('day') && { issueDate: day }),
+      lines: correctedLines(context, ref, booked, {
+        ...(isNew('amount') && { amount }),
+        ...(isNew('description') && { description }),
+        ...(isNew('accountCode') && { accountCode }),
+      }),
+    });
+    return;
+  }
+  const { invoiceId: targetId } = raiseDocument(context, ref, 'expense', {
+    documentType: 'expense',
+    status: 'paid',
+    customerName: paidTo,
+    issueDate: day,
+    lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
+  });
+  linkRecord(context, { ...link, targetId });
 }

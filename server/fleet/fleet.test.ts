@@ -462,6 +462,41 @@ test('stocked parts leave Inventory at their cost there, which the work order do
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 100_000 }]);
 });
 
+test('a repair whose labour and vehicle were typed wrong ends as if typed right, in every order', async () => {
+  const costs = ({ context }: SignedIn) => {
+    const [order] = recordsOf('work_order').list(context);
+    const [part] = recordsOf('parts_usage').list(context);
+    return { total: order?.totalCostAmount ?? 0, isSameVehicle: Number(order?.vehicleId === part?.vehicleId) };
+  };
+  await everyOrder(
+    async (company) => {
+      const { add, move } = clerk(company);
+      const { vehicleId: wrong } = await add('vehicle', { plateNumber: 'T 100 AAA' });
+      const { vehicleId } = await add('vehicle', { plateNumber: 'T 200 BBB' });
+      const typed = { vehicleId: wrong, title: 'Clutch', laborCostAmount: 10_000, totalCostAmount: 10_000 };
+      const { workOrderId } = await add('work_order', typed);
+      const order = () => recordsOf('work_order').get(company.context, workOrderId);
+      const correct = (fields: object) => company.api.post(`${FLEET}/work-orders/update`, { workOrderId, ...fields });
+      return {
+        completed: () => move('work_order', workOrderId, 'completed'),
+        'belt fitted': () =>
+          add('parts_usage', {
+            vehicleId: order().vehicleId,
+            workOrderId,
+            itemName: 'Belt',
+            quantity: 1,
+            unitCostAmount: 15_000,
+          }),
+        'vehicle corrected': () => correct({ vehicleId }),
+        'labour corrected': () =>
+          correct({ laborCostAmount: 100_000, totalCostAmount: 100_000 + (order().partsCostAmount ?? 0) }),
+      };
+    },
+    costs,
+    12,
+  );
+});
+
 test('a route is put in order of nearness, and a stop that nobody can place is refused', async () => {
   const { api, add } = await fleetCompany();
   const planned = async (...names: string[]) => {

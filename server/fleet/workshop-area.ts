@@ -67,12 +67,17 @@ const partsOf = (context: TenantContext, workOrderId: string) =>
 
 /** Parts that left the store were booked as they left, so the order's expense is the rest of its cost. */
 function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOrder | undefined): void {
-  const { workOrderId, totalCostAmount = 0, status } = order;
+  const { workOrderId, vehicleId, totalCostAmount = 0, status } = order;
   const fromStore = sumBy(partsOf(context, workOrderId), (part) => (part.inventoryIssued ? part.totalCostAmount : 0));
   bookRepair(context, { recordType: 'work_order', recordId: workOrderId }, order, {
     amount: roundMoney(totalCostAmount - fromStore),
     what: order.title,
   });
+
+  // Its parts went into the vehicle that it names.
+  if (before && before.vehicleId !== vehicleId)
+    for (const part of partsOf(context, workOrderId))
+      recordsOf('parts_usage').update(context, part.partsUsageId, { vehicleId });
 
   if (status !== before?.status) {
     const defect = recordsOf('vehicle_defect').find(context, order.defectId);
