@@ -1,5 +1,5 @@
 import type { PerBranch, OfTenant } from '../requests.ts';
-import type { Customer, CustomerTrashEntry, PartyInput } from './party.ts';
+import type { Customer, CustomerTrashEntry, LeftDocuments, PartyInput } from './party.ts';
 import type { PortalLink } from './portal-link.ts';
 
 /** A new customer, also under other names. */
@@ -19,9 +19,16 @@ declare module '#contract/requests.ts' {
       body: OfTenant & PartyInput & { name?: string };
       reply: ServedCustomer & { customer?: ServedCustomer };
     };
-    /** An empty text clears its field. */
-    /** Production: refuse a new `phone` or `email` from a member to whom part of the customer's account is closed. */
-    'PUT /accounting/customers/:customerId': { body: OfTenant & PartyInput };
+    /**
+     * An empty text clears its field.
+     * Production: refuse a new `phone` or `email` from a member to whom part of the customer's account is closed. Documents
+     * that became theirs by a former name alone go back to that name, unless they had others under it in two months, or the
+     * name was only completed. `leftTo` tells the page how many did.
+     */
+    'PUT /accounting/customers/:customerId': {
+      body: OfTenant & PartyInput;
+      reply: { leftTo?: LeftDocuments | undefined };
+    };
     /** To the trash. */
     'DELETE /accounting/customers/:customerId': {};
     'GET /accounting/customer-trash': { query: OfTenant; reply: { customers?: CustomerTrashEntry[] } };

@@ -227,6 +227,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   payments: DocumentPayment[];
   /** Where its goods had moved, once it was voided or deleted: there they move again if it comes back. */
   goodsPlaces?: GoodsPlace[] | undefined;
+  /** The typed name by which it came to its customer or supplier, who was entered later. Production: our own server's. */
+  adoptedAs?: string | undefined;
   /** Came from earlier books, by an import. Production: only our own server tells it. */
   isImported?: true;
   createdAt: string;

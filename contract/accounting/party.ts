@@ -2,6 +2,12 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { optionalText, requiredName } from '../field-shapes.ts';
 
+/** Documents that a corrected name no longer ties to a party: they carry the former name, as they were typed. */
+export interface LeftDocuments {
+  name: string;
+  count: number;
+}
+
 /** Customers and suppliers are kept in two books of the same shape. */
 export const partyInput = v.object({
   displayName: requiredName(inBoth(['Display name is required.', 'Jina la kuonyesha linahitajika.'])),
@@ -25,11 +31,13 @@ export interface Customer extends PartyInput {
   /** Where another module wrote the customer, the contact may stand under these names. */
   contactEmail?: string;
   contactPhone?: string;
+  leftTo?: LeftDocuments | undefined;
   createdAt?: string;
 }
 
 export interface Vendor extends PartyInput {
   vendorId: string;
+  leftTo?: LeftDocuments | undefined;
   createdAt?: string;
 }
 

@@ -1,5 +1,5 @@
 import type { OfTenant } from '../requests.ts';
-import type { Vendor } from './party.ts';
+import type { LeftDocuments, Vendor } from './party.ts';
 
 /** A supplier as some servers spell it. */
 export interface ServedVendor extends Partial<Vendor> {
@@ -20,9 +20,10 @@ declare module '#contract/requests.ts' {
   interface Requests {
     'GET /accounting/vendors': { query: OfTenant; reply: { vendors?: ServedVendor[]; items?: ServedVendor[] } };
     'POST /accounting/vendors': { body: NewVendor; reply: SavedVendor };
-    /** An empty text clears its field. */
+    /** An empty text clears its field. Production: a corrected name leaves documents behind as a customer's does. */
     'PUT /accounting/vendors/:vendorId': {
       body: OfTenant & SupplierTexts & { displayName: string; vendorId?: string; createdByUserId?: string };
+      reply: { leftTo?: LeftDocuments | undefined };
     };
     'DELETE /accounting/vendors/:vendorId': {};
   }

@@ -15,6 +15,8 @@ import type { Place } from '#server/stock/stock-records.ts';
 /** What is invoiced and paid is not stored here, but read from the order's bills: see `order-standing.ts`. */
 export interface OrderRecord extends PurchaseOrder {
   statusBeforeCancel?: OrderStatus;
+  /** The typed name by which it came to its supplier, who was entered later. */
+  adoptedAs?: string | undefined;
   /** Raised for something that was already paid and booked, so it is never billed. */
   isPaidAsExpense?: boolean;
   /** By payment id. */

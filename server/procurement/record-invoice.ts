@@ -8,6 +8,7 @@ import { lineNet, purchaseInvoiceTotals } from '#contract/procurement/invoice-to
 import { poInvoiceableLines } from '#contract/procurement/order-progress.ts';
 import type { Charge, PurchaseInvoiceInput } from '#contract/procurement/purchase-invoice.ts';
 import { documentPosting } from '#server/accounting/documents/document-postings.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -107,6 +108,7 @@ export function recordInvoice(context: TenantContext, order: OrderRecord, input:
     sourceRecordId: purchaseInvoiceId,
     lines: billLines(context, order, input),
   });
+  documents.update(context, bill.invoiceId, { adoptedAs: order.adoptedAs });
   const invoice = purchaseInvoices.insert(context, {
     ...input,
     purchaseInvoiceId,

@@ -60,6 +60,7 @@ function orderFields(context: MemberContext, input: NewOrder) {
     ...input,
     supplierId,
     supplierName,
+    adoptedAs: supplierId === input.supplierId ? undefined : input.supplierId,
     warehouseId: warehouseId ? placesFor(context, { warehouseId })[0].warehouseId : undefined,
     currencyCode,
     exchangeRate,
@@ -105,9 +106,11 @@ export function updateOrder(context: MemberContext, stored: OrderRecord, input: 
     continued.delete(purchaseOrderLineId);
     return { ...line, purchaseOrderLineId, note, orderRequestLineId };
   });
+  const fields = orderFields(context, { ...input, lines });
   return changeOrder(context, stored, 'updated', {
-    ...orderFields(context, { ...input, lines }),
+    ...fields,
     branchId: stored.branchId,
+    adoptedAs: fields.adoptedAs ?? (fields.supplierId === stored.supplierId ? stored.adoptedAs : undefined),
     orderDate: input.orderDate || stored.orderDate,
   });
 }

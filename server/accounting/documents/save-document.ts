@@ -14,6 +14,7 @@ import { firstLineOf, inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -70,6 +71,23 @@ function otherRatesAmong(context: TenantContext, stored: AccountingDocument, lin
   });
 }
 
+/**
+ * The typed name by which a document came to its party, who was not picked. What follows from it, such as a credit note,
+ * came by the same.
+ */
+function adoptedNameOf(
+  context: TenantContext,
+  stored: AccountingDocument,
+  party: Pick<AccountingDocument, 'customerId' | 'customerName'>,
+  input: DocumentInput,
+): string | undefined {
+  const { customerId, customerName } = party;
+  if (stored.customerId === customerId && isSameName(stored.customerName, customerName)) return stored.adoptedAs;
+  if (customerId && customerId !== (input.customerId || input.vendorId)) return customerName;
+  const source = documents.find(context, input.linkedDocumentId || input.convertedFromQuoteId);
+  return source?.customerId === customerId ? source?.adoptedAs : undefined;
+}
+
 function merged(context: TenantContext, stored: AccountingDocument, input: DocumentInput): AccountingDocument {
   const { referenceGenerated: _generated, ...changes } = input;
   const lines = linesOf(input, stored.lines);
@@ -96,10 +114,12 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
   const otherRates = input.lines
     ? otherRatesAmong(context, { ...stored, linkedDocumentId }, lines)
     : stored.otherTaxRates;
+  const party = partyOfDocument(context, stored, input);
   return {
     ...stored,
     ...changes,
-    ...partyOfDocument(context, stored, input),
+    ...party,
+    adoptedAs: adoptedNameOf(context, stored, party, input),
     ...totals,
     // A change of Paid From repeats the method here, where it would replace the instructions or a receipt's link.
     ...(input.paymentMethod &&

@@ -8,7 +8,7 @@ import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { contactKey, customers, customersNamed, vendorsNamed } from './party-books.ts';
-import { adoptTypedCustomers } from './typed-customers.ts';
+import { adoptTypedCustomers, followNewName } from './typed-customers.ts';
 import { requireWholeAccount } from './whole-account.ts';
 
 const READERS = ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'] as const;
@@ -55,11 +55,16 @@ export const customersArea = defineArea({
         return {
           status: 'active' as const,
           ...input,
+          leftTo: undefined,
           customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
         };
       },
       afterSave(context, customer, previous) {
-        if (!isSameName(customer.displayName, previous?.displayName)) adoptTypedCustomers(context, [customer]);
+        const { customerId, displayName } = customer;
+        if (!previous) return adoptTypedCustomers(context, [customer]);
+        if (isSameName(displayName, previous.displayName)) return;
+        const count = followNewName(context, customer, previous.displayName);
+        if (count > 0) customers.update(context, customerId, { leftTo: { name: previous.displayName, count } });
       },
     }),
     serve('GET /accounting/customer-trash', (context) => ({
@@ -69,7 +74,9 @@ export const customersArea = defineArea({
       const { customerId, displayName } = getTrashed(context, context.params.trashId);
       const isTaken = [customersNamed, vendorsNamed].some((named) => named(context, displayName.trim()).length > 0);
       if (isTaken) refuseName(displayName);
-      return customers.restore(context, customerId);
+      const restored = customers.restore(context, customerId);
+      adoptTypedCustomers(context, [restored]);
+      return restored;
     }),
     serve('DELETE /accounting/customer-trash/:trashId', (context) => {
       customers.remove(context, getTrashed(context, context.params.trashId).customerId);

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Customer } from '#contract/accounting/party.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { documents } from '../documents/document-store.ts';
 import { createDocument } from '../documents/save-document.ts';
@@ -32,3 +33,35 @@ it.each(['before', 'after', 'by an import after'])(
     expect(theirs).toEqual(own.map(({ invoiceId }) => invoiceId));
   },
 );
+
+const JUMA = 'Juma Khamis';
+
+// Each tells the names that he had in the book, and whose documents he then has.
+it.each([
+  { was: 'a slip', names: [JUMA, 'Jumanne Khamis'], has: ['Jumanne Khamis'] },
+  { was: 'a slip twice', names: ['Jumanne Khamis', JUMA, 'Jumanne  khamis'], has: ['Jumanne Khamis'] },
+  { was: 'completed', names: [JUMA, 'Juma Khamis Ltd'], has: [JUMA] },
+  { was: 'changed after months of trade', names: [JUMA, 'Kariakoo Traders'], trades: true, has: [JUMA, JUMA, JUMA] },
+])('a customer whose name $was has what is theirs', async ({ names, has, trades }) => {
+  const { api, context } = await testCompany();
+  const [first = '', ...corrected] = names;
+  const bill = (customerName: string, issueDate = '2026-01-10', customerId?: string) =>
+    createDocument(context, { customerId, customerName, issueDate, totalAmount: 100, status: 'sent' });
+  const typed = [bill(JUMA), bill('Jumanne Khamis')];
+  const { customerId } = await api.post<Customer>('/api/accounting/customers', { displayName: first });
+  if (trades) for (const month of ['02', '03']) bill(first, `2026-${month}-10`, customerId);
+  for (const displayName of corrected) await api.put(`/api/accounting/customers/${customerId}`, { displayName });
+
+  expect(documents.list(context, { customerId }).map(({ customerName }) => customerName)).toEqual(has);
+  expect(documents.list(context, { customerId: '' })).toHaveLength(typed.length - 1);
+});
+
+it('a customer who is deleted and entered again has their invoices', async () => {
+  const { api, context } = await testCompany();
+  const enter = () => api.post<Customer>('/api/accounting/customers', { displayName: JUMA });
+  const former = await enter();
+  createDocument(context, { customerId: former.customerId, customerName: JUMA, totalAmount: 100, status: 'sent' });
+  await api.delete(`/api/accounting/customers/${former.customerId}`);
+  const { customerId } = await enter();
+  expect(documents.list(context, { customerId })).toHaveLength(1);
+});

@@ -1,27 +1,101 @@
-import type { Customer } from '#contract/accounting/party.ts';
-import { nameKey } from '#contract/name-key.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Customer, Vendor } from '#contract/accounting/party.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import type { Condition } from '#server/platform/store/query.ts';
 import { nameKeyIn } from '#server/platform/store/text-lookup.ts';
+import { leaveToTypedName } from '#server/platform/store/typed-suppliers.ts';
 import '../documents/document-figures.ts';
 import { documents } from '../documents/document-store.ts';
 import { outsideWalls } from '../documents/find-documents.ts';
 import { isPurchase, isWhomStaffMeant } from './party-books.ts';
 
+/** Whoever is deleted and entered again has a new id. */
+const IS_NOBODYS = `(customer_id = '' OR customer_id GLOB 'cust-*' AND NOT EXISTS (SELECT 1 FROM records AS known
+  WHERE known.collection = 'customers' AND known.tenant_id = document_figures.tenant_id
+    AND known.id = customer_id AND NOT known.trashed))`;
+
 const NAMED_ONLY = `position IN (SELECT document FROM document_figures
-  WHERE tenant_id = ? AND customer_id = '' AND ${nameKeyIn('customer_name')} IN (SELECT value FROM json_each(?)))`;
+  WHERE tenant_id = ? AND ${nameKeyIn('customer_name')} IN (SELECT value FROM json_each(?)) AND ${IS_NOBODYS})`;
+
+function* writtenTo(context: MemberContext, entered: readonly Customer[]) {
+  const byName = new Map(entered.map((customer) => [nameKey(customer.displayName), customer]));
+  const named: Condition = [NAMED_ONLY, context.tenantId, JSON.stringify([...byName.keys()])];
+  for (const document of documents.list(context, {}, { conditions: [named, ...outsideWalls(context)] })) {
+    const { customerName, customerPhone: phone, customerEmail: email } = document;
+    const customer = byName.get(nameKey(customerName));
+    if (customer && !isPurchase(document) && isWhomStaffMeant(customer, { phone, email })) yield { document, customer };
+  }
+}
 
 /**
  * What staff wrote out to somebody who was not in the book yet is theirs, as if they had been entered first: their TIN
  * is printed on it, and their portal shows it. Also in months that are locked: no figure changes, only whose it is.
  */
 export function adoptTypedCustomers(context: MemberContext, entered: readonly Customer[]): void {
-  const byName = new Map(entered.map((customer) => [nameKey(customer.displayName), customer]));
-  const named: Condition = [NAMED_ONLY, context.tenantId, JSON.stringify([...byName.keys()])];
-  for (const document of documents.list(context, {}, { conditions: [named, ...outsideWalls(context)] })) {
-    const { invoiceId, customerName, customerPhone: phone, customerEmail: email } = document;
-    const customer = byName.get(nameKey(customerName));
-    if (customer && !isPurchase(document) && isWhomStaffMeant(customer, { phone, email }))
-      documents.update(context, invoiceId, { customerId: customer.customerId });
-  }
+  for (const { document, customer } of writtenTo(context, entered))
+    documents.update(context, document.invoiceId, {
+      customerId: customer.customerId,
+      adoptedAs: document.customerName,
+    });
+}
+
+const wordsOf = (name: string) => new Set(nameKey(name).split(/[\s.,]+/));
+
+/** Juma Traders became Juma Traders Ltd. */
+function isCompleted(one: string, other: string): boolean {
+  const [short, long] = [wordsOf(one), wordsOf(other)].toSorted((first, second) => first.size - second.size);
+  return Boolean(short && long && short.isSubsetOf(long));
+}
+
+/** Whoever was dealt with under a name in two months or more, since he stood in the book, did bear it. */
+function hasTradedAs(name: string, since: string, own: readonly AccountingDocument[]): boolean {
+  const underIt = own.filter(
+    ({ adoptedAs, customerName, createdAt }) => isSameName(customerName, name) && (!adoptedAs || createdAt > since),
+  );
+  return new Set(underIt.map(({ issueDate }) => issueDate.slice(0, 7))).size > 1;
+}
+
+interface NewName {
+  former: string;
+  name: string;
+  /** When the party came into the book. */
+  since?: string | undefined;
+  /** Somebody was dealt with under the new name, too, who was not in the book. */
+  isKnown: boolean;
+}
+
+/**
+ * Whether a party has changed its name, and keeps what came to it by the old one. Else that name was a slip, and what
+ * came by it is somebody else's.
+ */
+function hasChangedName(context: TenantContext, customerId: string, change: NewName): boolean {
+  const { former, name, since = '', isKnown } = change;
+  return (isCompleted(former, name) && !isKnown) || hasTradedAs(former, since, documents.list(context, { customerId }));
+}
+
+/** Answers how many documents have gone back to the former name. */
+export function followNewName(context: MemberContext, customer: Customer, former: string): number {
+  const { customerId, displayName: name, createdAt: since } = customer;
+  const isKnown = !writtenTo(context, [customer]).next().done;
+  const left = hasChangedName(context, customerId, { former, name, since, isKnown })
+    ? []
+    : documents.list(context, { customerId }).filter(({ adoptedAs }) => adoptedAs && isSameName(adoptedAs, former));
+  for (const { invoiceId } of left) documents.update(context, invoiceId, { customerId: '', adoptedAs: undefined });
+  adoptTypedCustomers(context, [customer]);
+  return left.length;
+}
+
+/** The same for a supplier, whose orders go back as well. */
+export function leaveToFormerSupplier(
+  context: TenantContext,
+  { vendorId, displayName, createdAt: since }: Vendor,
+  former: string,
+): number {
+  if (isSameName(displayName, former)) return 0;
+  const typed: Condition = ["lower(trim(data ->> '$.customerId')) = lower(trim(?))", displayName];
+  const isKnown = documents.list(context, {}, { conditions: [typed], limit: 1 }).length > 0;
+  return hasChangedName(context, vendorId, { former, name: displayName, since, isKnown })
+    ? 0
+    : leaveToTypedName(context, vendorId, former);
 }

@@ -40,3 +40,32 @@ it.each(MOMENTS)('a supplier who comes into the book %s his papers is one', asyn
   expect(purchaseOrders.list(context)).toMatchObject([{ supplierId: vendor?.vendorId }]);
   expect(documents.list(context)).toMatchObject([{ customerId: vendor?.vendorId }]);
 });
+
+it('a supplier whose name was a slip leaves its papers to whom they name, and one who is entered again has his', async () => {
+  const { api, context } = await testCompany();
+  const bill = (customerName: string) =>
+    api.post('/api/accounting/invoices', {
+      documentType: 'bill',
+      status: 'sent',
+      customerId: customerName,
+      customerName,
+      lines: [{ description: 'Cement', quantity: 1, unitPrice: 100 }],
+    });
+  await bill('Wazo Cement');
+  await bill('Twiga Cement');
+  await api.post('/api/procurement/purchase-orders', {
+    supplierId: 'Wazo Cement',
+    supplierName: 'Wazo Cement',
+    lines: [{ description: 'Cement', quantity: 1, unitCost: 100 }],
+  });
+  const enter = (displayName: string) => api.post<Vendor>('/api/accounting/vendors', { displayName });
+  const former = await enter('Wazo Cement');
+  await api.put(`/api/accounting/vendors/${former.vendorId}`, { displayName: 'Twiga Cement' });
+  const holders = () => documents.list(context).map(({ customerId }) => customerId);
+  expect(holders()).toEqual(['Wazo Cement', former.vendorId]);
+  expect(purchaseOrders.list(context)).toMatchObject([{ supplierId: 'Wazo Cement' }]);
+
+  await api.delete(`/api/accounting/vendors/${former.vendorId}`);
+  const { vendorId } = await enter('Twiga Cement');
+  expect(holders()).toEqual(['Wazo Cement', vendorId]);
+});

@@ -4,6 +4,7 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { adoptTypedSuppliers } from '#server/platform/store/typed-suppliers.ts';
 import { vendors } from './party-books.ts';
+import { leaveToFormerSupplier } from './typed-customers.ts';
 
 const KEEPERS = ['accounting', 'procurement', 'inventory'] as const;
 const READERS = ['messaging', 'reporting', 'ai_cpa'] as const;
@@ -18,9 +19,13 @@ export const vendorsArea = defineArea({
       listKey: 'vendors',
       omit: ['list', 'delete'],
       body: partyInput,
-      prepare: (_context, input) => ({ status: 'active' as const, ...input }),
-      afterSave(context, { displayName }, previous) {
-        if (previous?.displayName !== displayName) adoptTypedSuppliers(context);
+      prepare: (_context, input) => ({ status: 'active' as const, ...input, leftTo: undefined }),
+      afterSave(context, vendor, previous) {
+        if (previous?.displayName === vendor.displayName) return;
+        const count = previous ? leaveToFormerSupplier(context, vendor, previous.displayName) : 0;
+        if (previous && count > 0)
+          vendors.update(context, vendor.vendorId, { leftTo: { name: previous.displayName, count } });
+        adoptTypedSuppliers(context);
       },
     }),
     serve('GET /accounting/vendors', (context) => ({ vendors: vendors.list(context) })),

@@ -1,6 +1,7 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
+import { withLeftDocuments } from '#features/suppliers/left-documents.ts';
 import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -35,7 +36,7 @@ async function saveCustomer(
   const texts = tidyTexts(values);
   if (stored) {
     const result = await accountingData.call('PUT /accounting/customers/:customerId', { params: stored, body: texts });
-    return mapResult(result, () => ({ ...stored, ...texts }));
+    return mapResult(result, (reply) => ({ ...stored, ...texts, leftTo: reply?.leftTo }));
   }
   const body = { ...givenTexts(texts), displayName: texts.displayName };
   const result = await accountingData.call('POST /accounting/customers', { body });
@@ -54,7 +55,10 @@ function openCustomerDialog(stored: Customer | undefined, start: Partial<Custome
     record: editedRecord(customers, 'customerId', stored, customerValues),
     submit: (values) => saveCustomer(stored, values),
     onSaved: () => customers.invalidate(),
-    success: stored ? lang('Customer updated.', 'Mteja amesasishwa.') : lang('Customer created.', 'Mteja ameongezwa.'),
+    success: (saved) =>
+      stored
+        ? withLeftDocuments(lang('Customer updated.', 'Mteja amesasishwa.'), saved, 'customer')
+        : lang('Customer created.', 'Mteja ameongezwa.'),
     body: ({ fields }) => (
       <>
         <TextField

@@ -33,6 +33,7 @@ function table(columns: readonly ImportColumn[], references: Record<string, stri
 export function partyTable(columns: readonly ImportColumn[], parties: ExportedParty[], idLabel: string): CsvCell[][] {
   const rows = parties.map((party) => ({
     ...party,
+    leftTo: undefined,
     displayName: party.displayName || party.customerName || party.name,
     _id: party.customerId ?? party.vendorId,
     _status: party.status ?? 'active',

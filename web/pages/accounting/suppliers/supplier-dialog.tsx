@@ -1,6 +1,7 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { withLeftDocuments } from '#features/suppliers/left-documents.ts';
 import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, type SupplierValues, supplierValues } from '#features/suppliers/supplier-fields.tsx';
@@ -42,9 +43,10 @@ export function openNewVendorModal(stored?: Vendor) {
     record: editedRecord(suppliers, 'vendorId', stored, valuesOf),
     submit: (values) => saveSupplier(values, stored),
     onSaved: () => suppliers.invalidate(),
-    success: stored
-      ? lang('Supplier updated.', 'Msambazaji amesasishwa.')
-      : lang('Supplier created.', 'Msambazaji ameongezwa.'),
+    success: (saved) =>
+      stored
+        ? withLeftDocuments(lang('Supplier updated.', 'Msambazaji amesasishwa.'), saved, 'supplier')
+        : lang('Supplier created.', 'Msambazaji ameongezwa.'),
     failure: lang('Failed to save vendor.', 'Imeshindwa kuhifadhi msambazaji.'),
     body: ({ fields }) => (
       <>

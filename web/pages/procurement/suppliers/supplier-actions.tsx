@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { openPerson } from '#documents/document-mail.ts';
 import { failedText, orFailedText } from '#features/purchase-orders/failure-text.ts';
+import { withLeftDocuments } from '#features/suppliers/left-documents.ts';
 import { tidyTexts } from '#features/suppliers/party-texts.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
@@ -26,7 +27,7 @@ export function editSupplier(supplier: Vendor): void {
       const body = tidyTexts(values);
       return orFailedText(await companyData.call('PUT /accounting/vendors/:vendorId', { params: supplier, body }));
     },
-    success: lang('Supplier updated', 'Msambazaji amesasishwa'),
+    success: (saved) => withLeftDocuments(lang('Supplier updated', 'Msambazaji amesasishwa'), saved, 'supplier'),
     onSaved: () => suppliers.invalidate(),
     body: ({ fields }) => <SupplierFields fields={fields} />,
   });
