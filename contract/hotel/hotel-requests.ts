@@ -146,6 +146,7 @@ type RoomEntries = Records<
   };
 
 type GuestEntries = Records<'/hotel/guests', 'guestId', 'guests', Guest, NewGuest, NewGuest, 'update' | 'delete'> & {
+  /** Production: a corrected name reaches the invoices and the payments of the guest's stays. */
   'PUT /hotel/guests/:guestId': Write<NewGuest> & { reply: Guest };
   'GET /hotel/guests/:guestId/view': Read<GuestView>;
   'GET /hotel/complaints': Read<{ complaints: Complaint[] }>;
@@ -180,6 +181,8 @@ interface StayEntries {
   /**
    * It gives back what is still held of the guest's money, as an entry of the day in the books, and refuses more than
    * that. Once there is a folio, its payments are meant.
+   *
+   * Production: what the guest or the company paid beyond their own part goes back first, then the guest's latest payment.
    */
   'POST /hotel/reservations/:reservationId/refund': Write<PaymentInput>;
   /**

@@ -55,9 +55,9 @@ declare module '#contract/requests.ts' {
     /**
      * Production: money that comes by a replaced or declined link is booked too. What the payer of a link without an
      * invoice pays lies with the hotel stay whose code is in the description, or else with their own, where their phone, or
-     * else their name, has one that is booked or in house. It also does once a booking is made or restored later, or its
-     * guest's name or phone is corrected. Where the bill is split to the payer's name, it pays that share, also after
-     * check-out.
+     * else their name, has one that is booked or in house. It also does once a booking is made, restored or checked in
+     * later, its folio is opened again, or its guest's name or phone is corrected. Where the bill is split to the payer's
+     * name, it pays that share, also after check-out.
      */
     'POST /payments/gateways/checkout-sessions': { body: OfTenant & InferInput<typeof checkoutInput>; own: true };
     'POST /payments/gateways/checkout-sessions/:sessionId/sync-status': { reply: { status?: string } };

@@ -161,7 +161,7 @@ function voidInvoice(context: TenantContext, referenceNumber: string): void {
  * Takes the invoices out of the books, and what was paid is the guest's money again. A guest who was checked out today
  * is back in the room, unless somebody else has it; later, only the bill is open again.
  */
-export function reopenFolio(context: TenantContext, folioId: string): void {
+export function reopenFolio(context: TenantContext, folioId: string): StoredFolio {
   const folio = folios.get(context, folioId);
   if (folio.status === 'open') refuse(409, 'folio_open', ['This folio is open.', 'Bili hii iko wazi.']);
   for (const number of [folio.invoiceNumber ?? [], folio.companyInvoices ?? []].flat()) voidInvoice(context, number);
@@ -171,4 +171,5 @@ export function reopenFolio(context: TenantContext, folioId: string): void {
   const { reservationId, roomId, leftOn } = reservations.get(context, folio.reservationId);
   if (leftOn === today() && !reservations.findBy(context, { roomId, status: 'checked-in' }))
     reservations.update(context, reservationId, { status: 'checked-in', leftOn: undefined });
+  return folio;
 }

@@ -25,6 +25,7 @@ import {
   upToDate,
 } from './folios.ts';
 import { guestPhones, needs } from './hotel-rights.ts';
+import { takeUpPaidLinks } from './paid-links.ts';
 import { audit, folios, guestNames, reservations } from './records.ts';
 
 /** "2 × 12,000" */
@@ -113,7 +114,8 @@ export const foliosArea = defineArea({
     }),
 
     serve('POST /hotel/folios/:folioId/reopen', needs('folios.write'), (context) => {
-      reopenFolio(context, context.params.folioId);
+      const { reservationId } = reopenFolio(context, context.params.folioId);
+      takeUpPaidLinks(context, reservations.get(context, reservationId));
       return { ok: true };
     }),
 

@@ -5,18 +5,33 @@ import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
+import type { Guest } from '#contract/hotel/guests.ts';
 import type { PaymentInput, ReceiptInput, StayPayment, StoredReservation } from '#contract/hotel/stays.ts';
 import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { refundHeld } from '#server/accounting/documents/payments.ts';
+import { partyOfDocument } from '#server/accounting/parties/party-books.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { guests } from './records.ts';
+import { guests, reservations } from './records.ts';
 
 export function payerOf(context: TenantContext, guestId: string) {
   const guest = guests.get(context, guestId);
   return { customerName: guestName(guest), customerPhone: guest.phone };
+}
+
+/** A guest's corrected name reaches the invoices and the money of their stays, wherever these still say the old one. */
+export function correctPayer(context: TenantContext, guest: Guest, previous: Guest | undefined): void {
+  const old = guestName(previous);
+  const payer = payerOf(context, guest.guestId);
+  if (!old || old === payer.customerName) return;
+  const codes = reservations.list(context, { guestId: guest.guestId }).map(({ code }) => code);
+  for (const document of documents.list(context, { orderNumber: { in: codes }, customerName: old }))
+    documents.update(context, document.invoiceId, {
+      ...partyOfDocument(context, document, payer),
+      customerPhone: payer.customerPhone,
+    });
 }
 
 /** Stands for the company or the travel agent that pays, until a split of the bill names it. */
@@ -73,12 +88,30 @@ export function countedAmount(
   return roundMoney(advance.outstandingAmount + sumBy(used, ({ amount }) => amount));
 }
 
-/** Gives back what is still held, the guest's latest payment first, as entries of the day on which it leaves. */
-export function refundPayments(context: TenantContext, payments: StayPayment[], input: PaymentInput): void {
-  const held = payments
-    .toSorted((first, second) => Number(second.isFromCompany ?? false) - Number(first.isFromCompany ?? false))
-    .flatMap(({ advanceId }) => documents.find(context, advanceId) ?? [])
-    .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0);
+/** What each side has paid beyond its own part of the bill. */
+interface Surplus {
+  guest: number;
+  company: number;
+}
+
+/**
+ * Gives back what is still held, as entries of the day on which it leaves: first what the guest or the company paid too
+ * much, then the guest's latest payment.
+ */
+export function refundPayments(
+  context: TenantContext,
+  payments: StayPayment[],
+  input: PaymentInput,
+  surplus: Surplus = { guest: 0, company: 0 },
+): void {
+  const heldFrom = (fromCompany: boolean) =>
+    payments
+      .filter(({ isFromCompany = false }) => isFromCompany === fromCompany)
+      .flatMap(({ advanceId }) => documents.find(context, advanceId) ?? [])
+      .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0)
+      .toReversed();
+  const [ofGuest, ofCompany] = [heldFrom(false), heldFrom(true)];
+  const held = [...ofGuest, ...ofCompany];
   const most = roundMoney(sumBy(held, ({ outstandingAmount }) => outstandingAmount));
   let left = exactPayment(roundMoney(input.amount), most, BASE_CURRENCY);
   if (left > most) {
@@ -91,9 +124,20 @@ export function refundPayments(context: TenantContext, payments: StayPayment[], 
         : ['Nothing is left to refund.', 'Hakuna kilichobaki cha kurudisha.'],
     );
   }
-  for (const advance of held.toReversed()) {
-    const amount = Math.min(left, advance.outstandingAmount);
+  const returned = new Map<AccountingDocument, number>();
+  const takeFrom = (advances: AccountingDocument[], limit: number) => {
+    let wanted = Math.min(left, limit);
+    for (const advance of advances) {
+      const before = returned.get(advance) ?? 0;
+      const amount = Math.min(wanted, roundMoney(advance.outstandingAmount - before));
+      returned.set(advance, roundMoney(before + amount));
+      wanted = roundMoney(wanted - amount);
+      left = roundMoney(left - amount);
+    }
+  };
+  takeFrom(ofGuest, surplus.guest);
+  takeFrom(ofCompany, surplus.company);
+  takeFrom(held, left);
+  for (const [advance, amount] of returned)
     if (amount > 0) refundHeld(context, advance, { source: input.method, amount });
-    left = roundMoney(left - amount);
-  }
 }

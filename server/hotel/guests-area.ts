@@ -16,6 +16,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { listedFolios } from './folios.ts';
+import { correctPayer } from './guest-money.ts';
 import { guestPhones, hotelRights, needs } from './hotel-rights.ts';
 import { takeUpLinksOf } from './paid-links.ts';
 import { audit, complaints, folios, guestNames, guests, reservations } from './records.ts';
@@ -125,7 +126,10 @@ export const guestsArea = defineArea({
       omit: ['list', 'delete'],
       permissions: { read: hotelRights.right('guests.read'), write: hotelRights.right('guests.write') },
       body: guestInput,
-      afterSave: takeUpLinksOf,
+      afterSave(context, guest, previous) {
+        correctPayer(context, guest, previous);
+        takeUpLinksOf(context, guest);
+      },
     }),
 
     serve('GET /hotel/guests/:guestId/view', needs('guest-view.read'), (context) =>

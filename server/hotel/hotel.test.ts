@@ -365,6 +365,51 @@ test('a guest pays by links before the booking and after it, and the desk sees i
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-300_000);
 });
 
+test('money of a link is on the bill of a stay that is entered late, and of a bill that is opened again', async () => {
+  const { context, api, book, roomId, booking } = await hotelAtWork();
+  const pay = (amount: number, details: object) => {
+    const link = { provider: 'azampay', amount, payerName: 'Amina Mwinyi', ...details } as const;
+    return decideInSandbox(openCheckout(context, link).redirectUrl ?? '', 'pay');
+  };
+  await pay(200_000, {});
+  const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  expect(await api.get(folio)).toMatchObject({ balance: 70_000 });
+  await api.post(`${folio}/payments`, { amount: 70_000, method: 'cash' });
+  await api.post(`${folio}/close`);
+
+  const { code } = await api.get<Reservation>(stay);
+  await pay(20_000, { payerName: 'Her husband', description: `Wine, ${code}` });
+  await api.post(`${folio}/reopen`);
+  await api.post(`${folio}/lines`, { lineType: 'minibar', description: 'Wine', quantity: 1, unitPrice: 50_000 });
+  await pay(30_000, { payerName: 'Her husband', description: `Wine, ${code}` });
+  expect(await api.get(folio)).toMatchObject({ paid: 320_000, balance: 0 });
+
+  await api.put(`${HOTEL}/guests/${booking.guestId}`, { firstName: 'Aminah', lastName: 'Mwinyi' });
+  await api.post(`${folio}/close`);
+  await api.put(`${HOTEL}/guests/${booking.guestId}`, { firstName: 'Amina', lastName: 'Mwinyi' });
+  const [invoice] = documents.list(context, { documentType: 'invoice', status: 'paid' });
+  expect(invoice?.customerName).toBe('Amina Mwinyi');
+});
+
+test("a company's payment that was typed too high goes back without the guest's", async () => {
+  const { api, book, roomId } = await hotelAtWork();
+  const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  const [night] = (await api.get<Folio>(folio)).lines;
+  const allocations = [
+    { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
+    { amount: 90_000, payerLabel: 'Maji Safi', allocationType: 'company' },
+  ];
+  await api.post(`${folio}/lines/${night?.lineId}/split`, { allocations });
+  await api.post(`${folio}/payments`, { amount: 900_000, method: 'cash', isFromCompany: true });
+  await api.post(`${folio}/payments`, { amount: 180_000, method: 'cash' });
+  await api.post(`${stay}/refund`, { amount: 810_000, method: 'cash' });
+  expect(await api.get(folio)).toMatchObject({ companyPaid: 90_000, balance: 0 });
+});
+
 test('a split line that is corrected is still paid by the same payers', async () => {
   const { api, roomId, book } = await hotelAtWork();
   const stay = await book({ ratePlanId: null });

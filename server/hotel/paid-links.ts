@@ -22,22 +22,30 @@ const STAY_CODE = /\bRSV-\d+\b/i;
 
 const stayCodeOf = ({ description = '' }: CheckoutSession) => STAY_CODE.exec(description)?.[0].toUpperCase();
 
+function isPaidBy({ payerName, payerPhone }: CheckoutSession, guest: Guest): boolean {
+  const phone = normalizePhone(payerPhone);
+  return phone && guest.phone ? normalizePhone(guest.phone) === phone : isSameName(guestName(guest), payerName);
+}
+
 const canTakeMoney = ({ status, checkOut }: StoredReservation) =>
   status === 'checked-in' || (status === 'booked' && checkOut >= today());
 
-/** The stay that the link names, as in "Room, RSV-0006", whoever pays it; else the payer's only one that takes money. */
+/** After check-out too, a bill that was opened again takes money. */
+const hasOpenBill = (context: TenantContext, { reservationId }: StoredReservation) =>
+  folios.findBy(context, { reservationId })?.status === 'open';
+
+/**
+ * The stay that the link names, as in "Room, RSV-0006", whoever pays it; else the payer's only one that takes money, or
+ * whose bill was opened again.
+ */
 function openStayOf(context: TenantContext, link: CheckoutSession): StoredReservation | undefined {
   const code = stayCodeOf(link);
   const named = code ? reservations.findBy(context, { code }) : undefined;
-  if (named) return canTakeMoney(named) ? named : undefined;
-  const { payerName, payerPhone } = link;
-  const phone = normalizePhone(payerPhone);
-  const payers = guests
-    .list(context)
-    .filter((guest) =>
-      phone && guest.phone ? normalizePhone(guest.phone) === phone : isSameName(guestName(guest), payerName),
-    );
-  const stays = payers.flatMap(({ guestId }) => reservations.list(context, { guestId })).filter(canTakeMoney);
+  if (named) return canTakeMoney(named) || hasOpenBill(context, named) ? named : undefined;
+  const payers = guests.list(context).filter((guest) => isPaidBy(link, guest));
+  const all = payers.flatMap(({ guestId }) => reservations.list(context, { guestId }));
+  const present = all.filter(canTakeMoney);
+  const stays = present.length > 0 ? present : all.filter((stay) => hasOpenBill(context, stay));
   return stays.length === 1 ? stays[0] : undefined;
 }
 
@@ -54,7 +62,7 @@ export function takeUpPaidLinks(context: TenantContext, stay: StoredReservation)
       session !== undefined &&
       isUnbound(session) &&
       orderNumber === session.gatewayReference &&
-      earlier.every(({ checkOut }) => checkOut <= issueDate) &&
+      (stayCodeOf(session) === code || earlier.every(({ checkOut }) => checkOut <= issueDate)) &&
       openStayOf(context, session)?.reservationId === reservationId
     );
   };
@@ -74,7 +82,8 @@ export function takeUpPaidLinks(context: TenantContext, stay: StoredReservation)
 
 /** The name or phone of a booking's guest is often corrected after it is made, and only then fits who paid. */
 export function takeUpLinksOf(context: TenantContext, { guestId }: Guest): void {
-  for (const stay of reservations.list(context, { guestId }).filter(canTakeMoney)) takeUpPaidLinks(context, stay);
+  for (const stay of reservations.list(context, { guestId }))
+    if (canTakeMoney(stay) || hasOpenBill(context, stay)) takeUpPaidLinks(context, stay);
 }
 
 /** Money that a guest pays by a link lies with the stay, where the desk sees it: else it would be recorded there again. */
@@ -89,13 +98,23 @@ claimCheckouts((context, session) => {
   return true;
 });
 
-/** After check-out, a link that names the stay pays what the payer still owes for it. */
+/**
+ * After check-out, a link that names the stay pays what its payer still owes for it. The name may be written otherwise
+ * than on the bill, if it brings just what a company owes.
+ */
 claimCheckouts((context, session) => {
-  const orderNumber = isUnbound(session) && stayCodeOf(session);
-  if (!orderNumber) return false;
-  const owed = documents
+  const orderNumber = isUnbound(session) ? stayCodeOf(session) : undefined;
+  const stay = orderNumber ? reservations.findBy(context, { code: orderNumber }) : undefined;
+  if (!stay) return false;
+  const unpaid = documents
     .list(context, { documentType: 'invoice', sourceModule: 'hotel', orderNumber, outstandingAmount: { above: 0 } })
-    .find((invoice) => isInForce(invoice) && isSameName(invoice.customerName, session.payerName));
+    .filter(isInForce);
+  const owed =
+    unpaid.find(({ customerName }) => isSameName(customerName, session.payerName)) ??
+    unpaid.find(
+      ({ outstandingAmount }) =>
+        outstandingAmount === session.amount && !isPaidBy(session, guests.get(context, stay.guestId)),
+    );
   if (owed) settleCheckout(context, { ...session, invoiceId: owed.invoiceId });
   return owed !== undefined;
 });

@@ -62,9 +62,12 @@ export const reservationsArea = defineArea({
       assignRoom(context, context.params.reservationId, context.body.roomId),
     ),
 
-    serve('POST /hotel/reservations/:reservationId/check-in', write, (context) => ({
-      folioId: checkIn(context, context.params.reservationId).folioId,
-    })),
+    // A stay that is entered late takes money only from here on.
+    serve('POST /hotel/reservations/:reservationId/check-in', write, (context) => {
+      const { folioId, reservationId } = checkIn(context, context.params.reservationId);
+      takeUpPaidLinks(context, reservations.get(context, reservationId));
+      return { folioId };
+    }),
 
     serve('POST /hotel/reservations/:reservationId/cancel', write, (context) =>
       changeBooking(context, context.params.reservationId, 'cancelled', () => ({ status: 'cancelled' })),
