@@ -6,7 +6,8 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * Production: `inputs` with a quantity below zero and the `Issue number` takes goods back: up to what the issue
-     * still holds, at the cost at which they left, and not what an approved settlement has deducted. `intake` with an
+     * still holds, at the cost at which they left, and not what an approved settlement has deducted. They are booked on
+     * `Date`, or on the day of the issue when it is missing, or on the first open day since. `intake` with an
      * `Intake reference` and its gross weight below zero voids that intake, as long as it is not graded. A disputed
      * settlement that was paid can be voided too. Voiding takes the harvest out of the stock at the value that it
      * came in with. Listed words may come in either language, as `contract/farming/scheme-words.ts` pairs them. A

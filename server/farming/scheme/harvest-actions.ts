@@ -5,6 +5,7 @@ import { deductedFor } from '#contract/farming/settling.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -13,8 +14,8 @@ import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { addContract, contractToChange, namedFarmer, updateContract } from './farmer-actions.ts';
 import { dayIn, figureIn, positiveFigureIn, refuseDetail, requiredDetail } from './read-details.ts';
-import { contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
-import { accountOf, deductInputs, openSettlement, valueHarvest, withWorth } from './settlement-books.ts';
+import { type ContractRecord, contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
+import { accountOf, dayOf, deductInputs, openSettlement, valueHarvest, withWorth } from './settlement-books.ts';
 
 function namedItem(context: MemberContext, details: Details) {
   const itemId = details['Inventory item ID'];
@@ -45,11 +46,14 @@ function returnInput(context: MemberContext, details: Details) {
     ]);
   }
   const source = { type: 'farming_input', id };
+  // Most returns correct what was typed wrong, so without a day of its own it counts as never issued.
+  const occurredAt = firstOpenDay(context, dayIn(details, 'Date') ?? dayOf(input));
   for (const moved of movements.list(context, { referenceType: source.type, referenceId: id, direction: 'out' })) {
     receiveStock(context, {
       itemId: moved.itemId,
       warehouseId: moved.warehouseId,
       quantity: (moved.quantity * returned) / Number(input.details.Quantity || quantity),
+      occurredAt,
       costFrom: moved.id,
       movementType: 'adjustment_in',
       narration: inBoth([`${id} returned by ${input.farmerName}`, `${id} imerudishwa na ${input.farmerName}`]),
@@ -113,9 +117,8 @@ function contractFor(context: MemberContext, farmerId: string, delivered: string
   );
 }
 
-/** Entered late, it still prices the harvests that wait for their review without a contract. */
-export function agreeContract(context: MemberContext, details: Details) {
-  const contract = addContract(context, details);
+/** Agreed late, or active again, it still prices the harvests that wait for their review without a contract. */
+function priceWaiting(context: MemberContext, contract: ContractRecord): void {
   for (const settlement of settlements.list(context, { farmerId: contract.farmerId, status: 'pending_review' })) {
     const { id, crop, contractId } = intakes.get(context, settlement.intakeId);
     const covers = contractFor(context, contract.farmerId, crop)?.id === contract.id;
@@ -123,6 +126,11 @@ export function agreeContract(context: MemberContext, details: Details) {
     intakes.update(context, id, { contractId: contract.id });
     valueHarvest(context, settlement, withWorth(context, settlement).worth);
   }
+}
+
+export function agreeContract(context: MemberContext, details: Details) {
+  const contract = addContract(context, details);
+  priceWaiting(context, contract);
   return contract;
 }
 
@@ -130,6 +138,7 @@ export function agreeContract(context: MemberContext, details: Details) {
 export function changeContract(context: MemberContext, details: Details) {
   const before = contractToChange(context, details);
   const contract = updateContract(context, before, details);
+  if (contract.status !== before.status) priceWaiting(context, contract);
   if (contract.pricePerUnit === before.pricePerUnit) return contract;
   for (const settlement of settlements.list(context, { farmerId: contract.farmerId })) {
     const { id, status, grossAmount, paidAt, intakeId } = settlement;

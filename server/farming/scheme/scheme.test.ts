@@ -151,11 +151,16 @@ test('a corrected price holds for the harvest that waits for its review, and not
   await decide('Pay');
   await deliver(100, 100);
   await act('contract-update', { Farmer, 'Price per unit': '700' });
+  // So does the price of a contract that was suspended while the harvest came.
+  await act('contract-update', { Farmer, 'New status': 'Suspended' });
+  await deliver(10, 10);
+  await act('contract-update', { Farmer, 'New status': 'Active' });
   expect(await settlements()).toMatchObject([
+    { worth: 7000, netPayable: 7000 },
     { worth: 70_000, netPayable: 70_000 },
     { worth: 300_000, netPayable: 200_000 },
   ]);
-  expect(books()).toEqual([150_000 + 370_000, 0, -70_000, -200_000]);
+  expect(books()).toEqual([150_000 + 377_000, 0, -77_000, -200_000]);
 });
 
 test("a member of one branch neither sees nor settles another's harvests", async () => {
@@ -342,6 +347,8 @@ test('a seed, a harvest and a payment of last year that are typed now stand in t
 test('a harvest of last year that is corrected or valued only now leaves that year as if it had been right at first', async () => {
   const { act, issue, context } = await scheme();
   await issue('1', 'Recoverable', '2025-11-10');
+  await issue('5', 'Recoverable', '2025-11-10');
+  await act('inputs', { Farmer, 'Input type': 'Seed', 'Issue number': 'INP-0003', Quantity: '-5' });
   const deliver = async (id: number, Crop: string, weight: string) => {
     await act('intake', { Farmer, Crop, 'Gross weight': weight });
     await act('intake-grade', { 'Intake reference': `INT-000${id}`, Date: '2025-12-30' });

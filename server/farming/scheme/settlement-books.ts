@@ -63,7 +63,7 @@ export function withWorth(context: MemberContext, settlement: SettlementRecord) 
   return { ...settlement, worth };
 }
 
-const dayOf = ({ details, createdAt }: { details: Details; createdAt?: string }) =>
+export const dayOf = ({ details, createdAt }: { details: Details; createdAt?: string }) =>
   details.Date || calendarDay(createdAt ?? now());
 
 /** Whatever corrects a harvest later counts on the day of its grading, or on the first that is open since. */

@@ -137,8 +137,13 @@ test("an invoice for several loads takes them out once, and passes over a load t
   // The one load of 5 t went to somebody else, so this is another one.
   await bill('Pwani', 5);
   expect(held(owner)[0]).toBeCloseTo(left - 5);
+  // An invoice that named the wrong customer lets go of their load.
+  const slip = await bill('Mwambao', 8);
+  expect(held(owner)[0]).toBeCloseTo(left - 8);
+  await owner.api.put(`/api/accounting/invoices/${slip.invoiceId}`, { customerName: 'Rumuli' });
+  expect(held(owner)[0]).toBeCloseTo(left - 13);
   await bill('Mwambao', 5);
-  expect(held(owner)[0]).toBeCloseTo(left - 5);
+  expect(held(owner)[0]).toBeCloseTo(left - 13);
 });
 
 test('a ticket or a blend is corrected upwards before any production was recorded', async () => {

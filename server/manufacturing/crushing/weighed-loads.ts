@@ -163,6 +163,11 @@ export function matchLoads(context: TenantContext, invoice: AccountingDocument, 
   const lines = quarryLines(context, invoice);
   const loads = lines.length > 0 ? (known ?? weighedLoads(context)) : [];
   const reference = nameKey(invoice.referenceNumber);
+  // The invoice may have named their customer before.
+  for (const load of loads) {
+    const isOthers = !namesNobody(load) && !mayBeFor(load, invoice);
+    if (load.isMatched && load.invoice === reference && isOthers) setMatch(context, load);
+  }
   const ofInvoice = loads.filter((load) => load.invoice === reference);
   const earliest = earliestLoad(invoice);
   for (const [itemId, ofItem] of Map.groupBy(lines, (line) => line.itemId)) {

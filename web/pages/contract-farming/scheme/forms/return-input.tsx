@@ -1,10 +1,13 @@
-import { type InputIssue, isRecoverable, issuedQuantity, issuedValue } from '#contract/farming/scheme.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
+import { detailNames } from '#contract/farming/detail-names.ts';
+import { type InputIssue, isRecoverable, issuedAt, issuedQuantity, issuedValue } from '#contract/farming/scheme.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { Text } from '#ui/display/text.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { inputTypeOf } from '../records/record-kinds.ts';
@@ -14,7 +17,8 @@ import { farmerShown, idOfInput, referenceTo } from '../scheme-data.ts';
 export async function openReturnDialog(input: InputIssue): Promise<void> {
   const issued = issuedQuantity(input);
   const worth = (quantity: number | null) => formatMoney(roundMoney((issuedValue(input) * (quantity ?? 0)) / issued));
-  const initial: { quantity: number | null } = { quantity: issued };
+  const issuedOn = calendarDay(issuedAt(input));
+  const initial: { quantity: number | null; day: string } = { quantity: issued, day: issuedOn };
   await openFormDialog({
     title: lang('Return Input', 'Rudisha Pembejeo'),
     description: `${idOfInput(input)} · ${inputTypeOf(input)} · ${farmerShown(input)}`,
@@ -31,6 +35,16 @@ export async function openReturnDialog(input: InputIssue): Promise<void> {
           max={issued}
           field={fields.quantity}
         />
+        <DateField
+          label={lang(...detailNames('Date'))}
+          hint={lang(
+            'As if they had never been issued. If they really were, choose the day they came back.',
+            'Kana kwamba hazikutolewa. Kama zilitolewa kweli, chagua siku zilizorudi.',
+          )}
+          required
+          min={issuedOn}
+          field={fields.day}
+        />
         <Text>
           {isRecoverable(input)
             ? lang(
@@ -44,7 +58,7 @@ export async function openReturnDialog(input: InputIssue): Promise<void> {
         </Text>
       </>
     ),
-    submit: ({ quantity }) =>
+    submit: ({ quantity, day }) =>
       companyData.call('POST /contract-farming/actions', {
         body: {
           actionType: 'inputs',
@@ -54,6 +68,7 @@ export async function openReturnDialog(input: InputIssue): Promise<void> {
             Farmer: referenceTo(input),
             'Input type': inputTypeOf(input),
             Quantity: String(-(quantity ?? 0)),
+            Date: day,
           },
         },
       }),
