@@ -97,6 +97,8 @@ export interface FolioLine extends LineInput {
   /** The night that a room line is for. */
   night?: string;
   allocations?: Allocation[] | undefined;
+  /** How it was shared before it was set to 0, for when that was a slip. */
+  formerAllocations?: Allocation[] | undefined;
 }
 
 export interface StoredFolio {

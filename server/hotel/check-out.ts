@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { mayPayFor } from '#contract/accounting/held-money.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
@@ -63,6 +64,16 @@ function inNameOf(context: TenantContext, advance: AccountingDocument, { custome
   return isOpen && advance.customerName !== customerName ? updateDocument(context, advance, { customerName }) : advance;
 }
 
+/** Accounting may have paid a company's invoice from its advance before the bill was opened again. */
+function advancesUsedBefore(context: TenantContext, invoice: AccountingDocument): AccountingDocument[] {
+  const { sourceModule, sourceRecordId } = invoice;
+  const voided = documents.list(context, { sourceModule, sourceRecordId, status: 'voided' });
+  const used = new Set(voided.flatMap(({ payments }) => payments.map(({ advanceId }) => advanceId)));
+  return [...used]
+    .flatMap((advanceId) => documents.find(context, advanceId) ?? [])
+    .filter((advance) => advance.documentType === 'customer_advance' && mayPayFor(advance, invoice));
+}
+
 /** Each company owes its shares, less what companies paid ahead, on an invoice that names the guest and the stay. */
 function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: string): string[] {
   const name = guestName(guests.get(context, folio.guestId));
@@ -88,11 +99,12 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       lines: own.map(({ line, amount }) => billedLine(line, amount, taxRate)),
     });
     const paidAhead = advancesOf(context, paymentsIn(folio).filter(isFromCompany));
-    payFromAdvances(
+    const paid = payFromAdvances(
       context,
       invoice,
       paidAhead.map((advance) => inNameOf(context, advance, invoice)),
     );
+    if (paid.outstandingAmount > 0) payFromAdvances(context, paid, advancesUsedBefore(context, paid));
     return invoice.referenceNumber;
   });
 }

@@ -83,7 +83,7 @@ export const foliosArea = defineArea({
     serve('PUT /hotel/folios/:folioId/lines/:lineId', { ...needs('folios.write'), body: lineChanges }, (context) =>
       changeLine(context, 'updated', (line) => {
         const edited = pricedLine({ ...line, ...context.body });
-        return { ...edited, allocations: sharesOf(edited.amount, line) };
+        return { ...edited, ...sharesOf(edited.amount, line) };
       }),
     ),
 
@@ -99,7 +99,7 @@ export const foliosArea = defineArea({
               `Migao lazima ifikie jumla ya ${line.amount.toLocaleString('en-US')}.`,
             ]);
           }
-          return { ...line, allocations };
+          return { ...line, allocations, formerAllocations: undefined };
         }),
     ),
 

@@ -1,7 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import type {
-  Allocation,
   FolioLine,
   FolioSums,
   LineInput,
@@ -61,16 +60,23 @@ export function upToDate<Folio extends StoredFolio>(context: TenantContext, foli
   return { ...folio, lines: [...folio.lines, ...lines] };
 }
 
-/** Whoever pays a line, or a part of it, pays the same part of its corrected amount. */
-export function sharesOf(corrected: number, { amount, allocations }: FolioLine): Allocation[] | undefined {
-  if (!allocations || corrected === amount) return allocations;
-  const [guest, company] = allocations;
-  if (!guest || !company || amount === 0) return undefined;
-  const companyShare = roundMoney((corrected * company.amount) / amount);
-  return [
-    { ...guest, amount: roundMoney(corrected - companyShare) },
-    { ...company, amount: companyShare },
-  ];
+/** Whoever pays a line, or a part of it, pays the same part of its corrected amount, also after it was set to 0. */
+export function sharesOf(
+  corrected: number,
+  { amount, allocations, formerAllocations }: FolioLine,
+): Pick<FolioLine, 'allocations' | 'formerAllocations'> {
+  if (corrected === amount) return { allocations, formerAllocations };
+  const known = amount === 0 ? formerAllocations : allocations;
+  const [guest, company] = known ?? [];
+  if (!guest || !company) return { allocations: undefined, formerAllocations: undefined };
+  const companyShare = roundMoney((corrected * company.amount) / (guest.amount + company.amount));
+  return {
+    allocations: [
+      { ...guest, amount: roundMoney(corrected - companyShare) },
+      { ...company, amount: companyShare },
+    ],
+    formerAllocations: corrected === 0 ? known : undefined,
+  };
 }
 
 export const companySharesOf = ({ allocations = [] }: FolioLine) =>

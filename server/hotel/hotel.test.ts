@@ -312,6 +312,12 @@ test("a travel agent's deposit, held for the guest, pays the agent's invoice of 
   await api.post(`/api/accounting/invoices/${invoice.invoiceId}/pay`, useOfHeld(deposit, { amount: 270_000 }));
   expect(documents.get(context, invoice.invoiceId)).toMatchObject({ customerName: 'Safari Agents', status: 'paid' });
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(0);
+
+  for (const step of ['reopen', 'close']) await api.post(`${folio}/${step}`);
+  expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
+    { status: 'voided' },
+    { status: 'paid' },
+  ]);
 });
 
 test.each(['before the split', 'after the split', 'after check-out'])(
@@ -426,7 +432,8 @@ test('a split line that is corrected is still paid by the same payers', async ()
       { amount: 90_000 - guest, payerLabel: 'Safari Agents', allocationType: 'company' },
     ];
     await api.post(`${folio}/lines/${line?.lineId}/split`, { allocations });
-    await api.put(`${folio}/lines/${line?.lineId}`, { description: 'Night', quantity: 1, unitPrice: 60_000 });
+    for (const unitPrice of [0, 60_000])
+      await api.put(`${folio}/lines/${line?.lineId}`, { description: 'Night', quantity: 1, unitPrice });
   }
   expect(await api.get(folio)).toMatchObject({ charges: 210_000, companyShare: 100_000, balance: 110_000 });
 });
