@@ -14,6 +14,7 @@ declare module '#contract/requests.ts' {
     'POST /accounting/loans': { body: OfTenant & LoanInput; reply: Saved };
     'GET /accounting/loans/:loanId': { query: OfTenant; reply: Omit<LoanDetail, 'postingError'> };
     'PUT /accounting/loans/:loanId': { body: OfTenant & LoanInput; reply: Saved };
+    /** Production: repayments are spread over the schedule in the order of their days, whenever they were typed. */
     'POST /accounting/loans/:loanId/repayments': {
       body: OfTenant & Omit<Repayment, 'repaymentId'>;
       reply: Saved;

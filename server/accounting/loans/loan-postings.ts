@@ -3,9 +3,11 @@ import type { Loan } from '#contract/accounting/loan.ts';
 import { normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { toMinorUnits } from '#contract/money.ts';
+import { BASE_CURRENCY, toMinorUnits } from '#contract/money.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
-import { credit, debit, postEntry, replaceEntry, reverseEntries, type Posting } from '#server/ledger/posting.ts';
+import { listEntries } from '#server/ledger/journal.ts';
+import { credit, debit, replaceEntry, reverseEntries, type Posting, type PostingLine } from '#server/ledger/posting.ts';
+import { isOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import { applyRepayments } from './loan-progress.ts';
@@ -34,7 +36,8 @@ function loanPostings(loan: Loan): LoanPosting[] {
     /^(cash|mobile_money)$/.test(normalisePaymentSource(method)) ? (sourceAccountCode(method) ?? bank) : bank;
   const repayments = applyRepayments(loan).applied.map(
     ({ repaymentId, paidOn, amount, interest, charges, exchangeRate, currencyCode = loan.currencyCode, ...paid }) => {
-      const rate = currencyCode === loan.currencyCode ? exchangeRate : undefined;
+      const isForeign = loan.currencyCode !== BASE_CURRENCY && currencyCode === loan.currencyCode;
+      const rate = isForeign ? exchangeRate : undefined;
       const onTheDay = (part: number) => inCents(part, rate);
       const [paidOut, interestPaid, chargesPaid] = [onTheDay(amount), onTheDay(interest), onTheDay(charges)];
       // The debt was booked at the rate of the day that the money came.
@@ -58,11 +61,10 @@ function loanPostings(loan: Loan): LoanPosting[] {
   return [drawdown, ...repayments];
 }
 
-/** Posts the drawdown or the repayment just recorded. When the ledger declines, the record stands and this says why. */
-export function postLatest(context: TenantContext, loan: Loan): string | undefined {
-  const posting = loanPostings(loan).at(-1);
+/** Posts the drawdown of a new loan, or a new repayment. When the ledger declines, the record stands and this says why. */
+export function postNew(context: TenantContext, before: Loan | undefined, after: Loan): string | undefined {
   try {
-    if (posting) postEntry(context, posting);
+    repostLoan(context, before, after);
     return undefined;
   } catch (error) {
     if (error instanceof Refusal) return inBoth(error.words);
@@ -70,13 +72,27 @@ export function postLatest(context: TenantContext, loan: Loan): string | undefin
   }
 }
 
+/** Whether the books hold other amounts, by an earlier rule, which can still be put right. */
+function isOutdated(context: TenantContext, { source, lines }: LoanPosting): boolean {
+  const filter = { referenceType: source.type, referenceId: source.id, status: 'posted' } as const;
+  const [entry] = listEntries(context, filter);
+  if (!entry || !isOpenDay(context, entry.postedAt)) return false;
+  const wanted = lines.filter(({ minorUnits }) => minorUnits !== 0);
+  const isBooked = ({ accountCode, minorUnits }: PostingLine) =>
+    entry.lines.some(
+      (line) => line.accountCode === accountCode && toMinorUnits(line.debitAmount - line.creditAmount) === minorUnits,
+    );
+  return entry.lines.length !== wanted.length || !wanted.every(isBooked);
+}
+
 /** After a change. Only entries that differ are touched, so a note can still be changed once a period is locked. */
-export function repostLoan(context: TenantContext, before: Loan, after: Loan): void {
-  const [posted, wanted] = [loanPostings(before), loanPostings(after)];
+export function repostLoan(context: TenantContext, before: Loan | undefined, after: Loan): void {
+  const [posted, wanted] = [before ? loanPostings(before) : [], loanPostings(after)];
   const among = (postings: LoanPosting[], { source }: LoanPosting) =>
     postings.find((posting) => posting.source.id === source.id);
   for (const posting of posted) if (!among(wanted, posting)) reverseEntries(context, posting.source);
   for (const posting of wanted) {
-    if (!isDeepStrictEqual(among(posted, posting), posting)) replaceEntry(context, posting.source, posting);
+    if (!isDeepStrictEqual(among(posted, posting), posting) || isOutdated(context, posting))
+      replaceEntry(context, posting.source, posting);
   }
 }

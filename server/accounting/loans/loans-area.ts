@@ -11,7 +11,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { newId } from '#server/platform/store/ids.ts';
-import { postLatest, repostLoan } from './loan-postings.ts';
+import { postNew, repostLoan } from './loan-postings.ts';
 import { loanActivity, loanProgress } from './loan-progress.ts';
 import { chargesOf, loanSchedule } from './loan-schedule.ts';
 
@@ -95,7 +95,7 @@ export const loansArea = defineArea({
         'created',
         loans.insert(context, { ...checked(context, context.body), repayments: [] }),
       );
-      return reply(201, { ...detailOf(loan), postingError: postLatest(context, loan) });
+      return reply(201, { ...detailOf(loan), postingError: postNew(context, undefined, loan) });
     }),
 
     serve('PUT /accounting/loans/:loanId', { body: loanInput }, (context) => {
@@ -128,7 +128,10 @@ export const loansArea = defineArea({
         status: isSettled ? 'settled' : stored.status,
         ...(stored.repayments.length === 0 && { countsFirstPeriod: true }),
       });
-      return reply(201, { ...detailOf(audited(context, 'repaid', loan)), postingError: postLatest(context, loan) });
+      return reply(201, {
+        ...detailOf(audited(context, 'repaid', loan)),
+        postingError: postNew(context, stored, loan),
+      });
     }),
 
     serve('DELETE /accounting/loans/:loanId/repayments/:repaymentId', (context) => {

@@ -3,7 +3,9 @@ import { expect, it } from 'vitest';
 import { loanInput, type LoanDetail, type LoanInput } from '#contract/accounting/loan.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { credit, debit, replaceEntry } from '#server/ledger/posting.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { loanSchedule } from './loan-schedule.ts';
 
@@ -147,4 +149,56 @@ it('books a dollar loan at the rate of the day that it came, and each repayment 
   expect(balances()).toEqual([0, 0, 0]);
   await api.put(`${LOANS}/${loan.loanId}`, { ...terms, startDate: '2024-01-31', exchangeRate: 2500 });
   expect(balances()).toEqual([-150_000, 0, 150_000]);
+});
+
+it('a loan whose papers come late, and whose currency was a slip: each month bears its own interest', async () => {
+  const terms = { ...TERMS, principal: 1_200_000, startDate: '2026-01-05', autoPost: true };
+  await everyOrder(async ({ api }) => {
+    const { loan } = await api.post<LoanDetail>(LOANS, { ...terms, currencyCode: 'USD', exchangeRate: 2500 });
+    const path = `${LOANS}/${loan.loanId}`;
+    let periodNumber = 0;
+    // The form proposes the next instalment.
+    const repay = (paidOn: string) =>
+      api.post(`${path}/repayments`, {
+        amount: 100_000,
+        paidOn,
+        exchangeRate: 2600,
+        periodNumber: (periodNumber += 1),
+      });
+    return {
+      'paid in February': () => repay('2026-02-05'),
+      'paid in March': () => repay('2026-03-05'),
+      'paid in April': () => repay('2026-04-05'),
+      'known to be in shillings': () => api.put(path, terms),
+    };
+  });
+});
+
+it('puts right what an earlier rule booked, once the loan is saved again and its month is open', async () => {
+  const { api, context } = await testCompany();
+  const terms = { ...TERMS, annualRate: 0, startDate: '2026-01-05', autoPost: true };
+  const { loan } = await api.post<LoanDetail>(LOANS, terms);
+  const path = `${LOANS}/${loan.loanId}`;
+  const { loan: repaid } = await api.post<LoanDetail>(`${path}/repayments`, { amount: 1000, paidOn: '2026-02-05' });
+  replaceEntry(
+    context,
+    { type: 'loan_repayment', id: repaid.repayments[0]?.repaymentId ?? '' },
+    {
+      date: '2026-02-05',
+      narration: 'At a dollar rate',
+      lines: [
+        debit(ACCOUNT.longTermLoans, 100_000),
+        debit(ACCOUNT.exchangeLoss, 9e7),
+        credit(ACCOUNT.bank, 90_100_000),
+      ],
+    },
+  );
+  const loss = async (changes: object) => {
+    await api.put(path, { ...terms, ...changes });
+    return accountBalance(context, ACCOUNT.exchangeLoss);
+  };
+  transactionLock.merge(context, { date: '2026-03-01' });
+  expect(await loss({ notes: 'Secured on the lorry' })).toBe(900_000);
+  transactionLock.merge(context, { date: '' });
+  expect(await loss({})).toBe(0);
 });
