@@ -146,6 +146,9 @@ declare module '#contract/requests.ts' {
      * Production: a total below what was paid is refused. Our own server then names the way on: without the payments, or
      * by a credit note once a fiscal receipt is filed.
      * Where a document moves to another project, what credits it moves along, also when its cost is moved in Projects.
+     * Where it turns out to be another customer's or supplier's, so do its credits and what was given back of it. Where held
+     * money turns out to stand at another exchange rate, what was used or given back of it follows. Its currency stays as
+     * long as any was.
      */
     'PUT /accounting/invoices/:invoiceId': {
       query: Partial<OfTenant>;

@@ -88,7 +88,7 @@ function departures(
 function moveGoods(
   context: TenantContext,
   order: OrderRecord,
-  { receiptId, receivedAt: occurredAt }: { receiptId: string; receivedAt: string },
+  { receiptId, receivedAt: occurredAt, isReturn }: { receiptId: string; receivedAt: string; isReturn: boolean },
   delivery: Delivery,
 ): StockedPart[] {
   const { line, place, quantity } = delivery;
@@ -100,8 +100,10 @@ function moveGoods(
   return delivery.parts.map((part) => {
     const { itemId, perUnit, costShare, movementId = '' } = part;
     const moved = Math.abs(quantity) * perUnit;
-    if (quantity < 0)
-      return { ...part, movementId: takeBackReceipt(context, movementId, { ...details, quantity: moved }).id };
+    if (quantity < 0) {
+      const back = { ...details, quantity: moved, occurredAt: isReturn ? occurredAt : undefined };
+      return { ...part, movementId: takeBackReceipt(context, movementId, back).id };
+    }
     const cost = (line.unitCost * costShare) / perUnit;
     const received = receiveStock(context, {
       ...details,
@@ -186,7 +188,7 @@ takeUnbilledBack((context, { itemId, supplierId, warehouseId, quantity: wanted, 
     });
 });
 
-/** With a place, only what came there is taken back. */
+/** With a place, the goods that came there go back to the supplier now. Without, what is taken back was recorded by mistake. */
 export function receiveGoods(context: MemberContext, order: OrderRecord, input: ReceiptInput, from?: string) {
   const { purchaseOrderId, purchaseOrderNumber, supplierName, branchId, warehouseId } = order;
   const [destination] = placesFor(context, warehouseId ? { warehouseId } : { branchId });
@@ -220,7 +222,7 @@ export function receiveGoods(context: MemberContext, order: OrderRecord, input: 
     const lines = there.map((delivery) => ({
       purchaseOrderLineId: delivery.line.purchaseOrderLineId,
       quantityReceived: delivery.quantity,
-      parts: moveGoods(context, order, { receiptId, receivedAt }, delivery),
+      parts: moveGoods(context, order, { receiptId, receivedAt, isReturn: from !== undefined }, delivery),
     }));
     return there.slice(0, 1).map(({ place }) =>
       receipts.insert(context, {

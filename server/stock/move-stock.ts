@@ -7,6 +7,7 @@ import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { inOneRun } from './cost-run.ts';
 import { items, stockedParts } from './items.ts';
@@ -73,7 +74,10 @@ function refuseShortage(item: Item, available: number, missing?: number): never 
   refuse(409, 'insufficient_stock', words, { available });
 }
 
-/** Takes back what a receipt brought by mistake, at the cost that it came in at: as though that had never come. */
+/**
+ * Takes back what a receipt brought, at the cost that it came in at. Without a day it came by mistake, and goes on the day
+ * of the receipt: as though it had never come.
+ */
 export function takeBackReceipt(
   context: StockContext,
   receiptId: string,
@@ -87,7 +91,9 @@ export function takeBackReceipt(
   if (available < quantity) refuseShortage(item, available, roundQuantity(quantity - available));
   const cost = { cost: receipt.unitCost ?? 0, bookCost: receipt.bookValue / receipt.quantity };
   const movementType = 'purchase_return';
-  return recordMovement(context, { ...details, quantity: -quantity, item, place, movementType, cost, receiptId });
+  const occurredAt = details.occurredAt ?? firstOpenDay(context, calendarDay(receipt.occurredAt));
+  const returned = { ...details, occurredAt, quantity: -quantity, item, place, movementType, cost, receiptId } as const;
+  return recordMovement(context, returned);
 }
 
 interface Issue extends StockRequest {

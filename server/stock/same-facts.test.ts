@@ -92,6 +92,21 @@ test('an importer: freight follows the goods to their shops, and a bill typed te
   });
 });
 
+test('a delivery that was entered twice, on two orders: what is taken back never came, in its own month too', async () => {
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const itemId = await item('Nails');
+    const order = await orderFor(company, itemId, 10, 10_000, day(3));
+    const other = await orderFor(company, itemId, 10, 14_000, day(5));
+    return {
+      received: () => order.receive(),
+      'received on another order': () => other.receive(),
+      'taken back': () => other.takeBack(10),
+      sold: () => sell(itemId, 2, day(8)),
+    };
+  });
+});
+
 test('a cash sale: 50 typed for 5 leaves the till, the stock and the profit as if typed right', async () => {
   await everyOrder(async (company) => {
     const { item, sell } = trader(company);

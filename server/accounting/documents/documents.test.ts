@@ -9,6 +9,7 @@ import { accountTotals } from '#server/ledger/balances.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { documents } from './document-store.ts';
 
 const INVOICES = '/api/accounting/invoices';
 const line = (unitPrice: number, taxRate = 0, more = {}) => ({
@@ -18,6 +19,12 @@ const line = (unitPrice: number, taxRate = 0, more = {}) => ({
   taxRate,
   ...more,
 });
+
+/** Whoever corrects a document waits until it is there. */
+function typed(document: AccountingDocument | undefined): AccountingDocument {
+  if (!document) throw new Refusal(404, 'not_typed_yet', ['', '']);
+  return document;
+}
 
 async function openBooks() {
   const { api, context } = await testCompany();
@@ -480,13 +487,14 @@ it.each(['invoice', 'bill'] as const)(
           linkedDocumentId: invoiceId,
         });
       let wrong: AccountingDocument | undefined;
+      let right: AccountingDocument | undefined;
       return {
         paid: () => api.post(`${INVOICES}/${invoiceId}/pay`, { paidAmount: 40, exchangeRate: 2550 }),
-        credited: () => credit(60, 2600),
+        credited: async () => void (right = await credit(60, 2600)),
+        'its month corrected': () => api.put(`${INVOICES}/${typed(right).invoiceId}`, { issueDate: '2026-02-10' }),
         'credited by mistake': async () => void (wrong = await credit(30, 2700)),
         'and voided': async () => {
-          if (!wrong) throw new Refusal(404, 'not_typed_yet', ['', '']);
-          await api.put(`${INVOICES}/${wrong.invoiceId}`, { status: 'voided' });
+          await api.put(`${INVOICES}/${typed(wrong).invoiceId}`, { status: 'voided' });
         },
       };
     });
@@ -500,4 +508,35 @@ it('leaves no cent on a bill in yuan whose rest is paid after a credit in dollar
   await create({ documentType: 'vendor_credit', linkedDocumentId: bill.invoiceId, ...dollars });
   await pay(bill, 422.78, { exchangeRate: 400 });
   expect(balances()['2000'] ?? 0).toBe(0);
+});
+
+it('a sale in the wrong name, credited and given back in part, and dollars held at a wrong rate: no trace once corrected', async () => {
+  await everyOrder(
+    async ({ api }) => {
+      const create = (unitPrice: number, body: object) =>
+        api.post<AccountingDocument>(INVOICES, { issueDate: '2026-01-05', lines: [line(unitPrice)], ...body });
+      const dollars = { customerName: 'Asha', currencyCode: 'USD' };
+      const change = ({ invoiceId }: AccountingDocument, changes: object) =>
+        api.put(`${INVOICES}/${invoiceId}`, changes);
+      const sale = await create(500, { customerName: 'Juma', status: 'paid' });
+      const deposit = await create(100, { ...dollars, documentType: 'customer_advance', exchangeRate: 2600 });
+      const owed = await create(80, { ...dollars, status: 'sent', exchangeRate: 2500 });
+      let credit: AccountingDocument | undefined;
+      return {
+        credited: async () => {
+          const { customerName } = await api.get<AccountingDocument>(`${INVOICES}/${sale.invoiceId}`);
+          credit = await create(200, { documentType: 'credit_note', linkedDocumentId: sale.invoiceId, customerName });
+        },
+        'given back': () => api.post(INVOICES, refundOfHeld(typed(credit), 'cash', { amount: 50, day: '2026-02-05' })),
+        "known to be Neema's": () => change(sale, { customerName: 'Neema' }),
+        'deposit used': () =>
+          api.post(`${INVOICES}/${owed.invoiceId}/pay`, useOfHeld(deposit, { amount: 60, day: '2026-02-05' })),
+        'rate corrected': () => change(deposit, { exchangeRate: 2450 }),
+      };
+    },
+    ({ context }) =>
+      Object.fromEntries(
+        heldMoney(documents.list(context)).map(({ holder, left }) => [`held for ${holder.customerName}`, left]),
+      ),
+  );
 });

@@ -7,7 +7,8 @@ import type {
   DocumentType,
   LineInput,
 } from '#contract/accounting/document.ts';
-import { holdingAccount, isFromHeld } from '#contract/accounting/holding-accounts.ts';
+import { isSameParty } from '#contract/accounting/held-money.ts';
+import { holdingAccount, isFromHeld, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
 import { firstLineOf, inBoth } from '#contract/both-languages.ts';
@@ -161,6 +162,12 @@ function followPayments(
 ): AccountingDocument {
   const restatesPayment = isPaidAtOnce && input.status === 'paid' && before.payments.length <= 1;
   if (restatesPayment && (input.lines || before.payments.length === 0)) return paidInFull(after, before);
+  if (after.currencyCode !== before.currencyCode && holdingAccount(before.documentType) && before.paidAmount > 0) {
+    refuse(409, 'advance_applied', [
+      `Money held on ${before.referenceNumber} has been used on an invoice or refunded. Delete that before changing the currency.`,
+      `Fedha zilizowekwa kwenye ${before.referenceNumber} zimeshatumika kwenye ankara au zimerudishwa. Futa hilo kabla ya kubadilisha sarafu.`,
+    ]);
+  }
   if (after.payments.length === 0) return after;
 
   if (after.status === 'draft')
@@ -194,6 +201,43 @@ function audit(context: TenantContext, action: string, document: AccountingDocum
   });
 }
 
+const partyOf = (document: AccountingDocument) => ({
+  customerId: document.customerId,
+  customerName: document.customerName,
+  customerCompanyName: document.customerCompanyName,
+  customerEmail: document.customerEmail,
+  customerPhone: document.customerPhone,
+  customerTin: document.customerTin,
+  customerAddress: document.customerAddress,
+});
+
+/** What credits a document or gives its money back is the same person's, also once another one turns out to be meant. */
+function movePartyAlong(context: TenantContext, before: AccountingDocument, after: AccountingDocument): void {
+  const party = partyOf(after);
+  if (before.customerId === party.customerId && before.customerName === party.customerName) return;
+  const goesAlong = (linked: AccountingDocument) =>
+    !linked.sourceModule && isSameParty(linked, before) && (isRefund(linked) || holdingAccount(linked.documentType));
+  const { invoiceId: linkedDocumentId } = after;
+  for (const linked of documents.list(context, { linkedDocumentId }).filter(goesAlong))
+    storeDocument(context, linked, { ...linked, ...party }, 'updated');
+  for (const { invoiceId } of documents.listTrash(context, { linkedDocumentId }).filter(goesAlong))
+    documents.updateInTrash(context, invoiceId, party);
+}
+
+/** Held money is used and given back at the rate at which it is held, also once that turns out to be another one. */
+function moveRateAlong(context: TenantContext, before: AccountingDocument, after: AccountingDocument): void {
+  const { invoiceId, exchangeRate, drawnBy = [] } = after;
+  if (before.exchangeRate === exchangeRate || !holdingAccount(after.documentType)) return;
+  for (const drawer of drawnBy.flatMap((id) => documents.find(context, id) ?? [])) {
+    const payments = drawer.payments.map((payment) =>
+      payment.advanceId === invoiceId ? { ...payment, exchangeRate } : payment,
+    );
+    storeDocument(context, drawer, { ...drawer, payments }, 'updated');
+  }
+  for (const refund of documents.list(context, { linkedDocumentId: invoiceId }).filter(isRefund))
+    storeDocument(context, refund, { ...refund, exchangeRate }, 'updated');
+}
+
 type Payer = (context: TenantContext, invoice: AccountingDocument) => AccountingDocument;
 
 const payers = new Map<string | undefined, Payer>();
@@ -219,7 +263,11 @@ export function storeDocument(
   );
   const stored = before ? documents.update(context, after.invoiceId, after) : documents.insert(context, after);
   settleLinked(context, before, stored);
-  if (before) moveCreditsAlong(context, before, stored);
+  if (before) {
+    moveCreditsAlong(context, before, stored);
+    movePartyAlong(context, before, stored);
+    moveRateAlong(context, before, stored);
+  }
   audit(context, action, stored);
   const isSent = isInForce(stored) && !(before && isInForce(before));
   return (isSent && payers.get(stored.sourceModule)?.(context, stored)) || stored;
