@@ -28,11 +28,13 @@ declare module '#contract/requests.ts' {
      * "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the others
      * share the rest of the total. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of
      * stock at cost, and without an order as many as are there. The sale of a product that only an order names yet makes
-     * its item, and that of a combo or a package takes the stocked items out that it held then. What was sold before its item
-     * existed leaves the stock with the next `batch-close` or `stock-receive` of that item, if it was sold since the first
-     * record of that order or on the day of that receipt or later; and so does what an invoice names exactly so without a
-     * product, unless its stock was counted since. An item without a price takes the one of the plant's catalogue, less
-     * its VAT, and follows it.
+     * its item, and that of a package takes the stocked items out that it held then. So does that of a combo, once the sets
+     * that were made ahead are gone; its sales share those anew when their batch or one of the sales changes. What was sold
+     * before its item existed leaves the stock with the next `batch-close` or `stock-receive` of that item, if it was sold
+     * since the first record of that order or on the day of that receipt or later, and what a package holds once that is
+     * entered, since it was bought; and so does what an invoice names exactly so without a product, unless its stock was
+     * counted since. Of a locked month, goods leave on the first open day. An item without a price takes the one of the
+     * plant's catalogue, less its VAT, and follows it.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
      * A delivery that gets its price later is paid less all advances that are owed by then. A batch may have several

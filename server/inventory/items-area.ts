@@ -19,7 +19,7 @@ import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
 import { addsItemsInForms, CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
 import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
-import { createItem, importItems } from './new-items.ts';
+import { createItem, importItems, tellName } from './new-items.ts';
 import { followCostPrice, openingRateOf } from './opening-stock.ts';
 
 const MAKING = {
@@ -89,6 +89,7 @@ export const itemsArea = defineArea({
       const { openingRate, ...fields } = validate(changedItemInput, { ...previous, ...context.body });
       const item = openCatalog(context).save(fields, previous);
       followCostPrice(context, previous, item, openingRate);
+      tellName(context, item, previous);
       audit(context, 'updated', item);
       return itemViewFor(context)(presentItem(context, item));
     }),

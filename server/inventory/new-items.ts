@@ -5,6 +5,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { newItemInput, type ImportOutcome, type Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -46,9 +47,24 @@ function addOpeningStock(context: MemberContext, item: Item, input: NewItem): vo
   });
 }
 
+type NameFollower = (context: MemberContext, item: Item) => void;
+
+const followers: NameFollower[] = [];
+
+/** For a module that sells by name: tells it what a name means from now on. */
+export function followNames(follower: NameFollower): void {
+  followers.push(follower);
+}
+
+export function tellName(context: MemberContext, item: Item, previous?: Item): void {
+  if (previous && previous.itemType === item.itemType && isSameName(previous.name, item.name)) return;
+  for (const follow of followers) follow(context, item);
+}
+
 export function createItem(context: MemberContext, input: NewItem): Item {
   const item = saveItem(openCatalog(context), input);
   addOpeningStock(context, item, input);
+  tellName(context, item);
   return item;
 }
 

@@ -272,6 +272,56 @@ test('a cake that is invoiced by name leaves the stock at its catalogue price, w
   );
 });
 
+test('baskets, and sets that were made ahead, leave the stock once, whichever paper comes first', async () => {
+  const [day, dayBefore] = [addDays(today(), -1), addDays(today(), -2)];
+  await everyOrder(async (owner) => {
+    const soda = { name: 'Soda', inventoryItemId: await stockedItem(owner, 'Soda') };
+    await record(owner, 'stock-receive', { Date: dayBefore, items: [{ ...soda, qty: 240, cost: 120_000 }] });
+    const comboItems = [{ name: 'Soda', qty: 2 }];
+    await record(owner, 'menu-group', { name: 'Lunch set', isCombo: true, comboItems });
+    await record(owner, 'production-order', { Product: 'Lunch set', 'Planned qty': 5, Date: dayBefore });
+    await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+    await record(owner, 'material-issue', { ...ORDER, Date: dayBefore, items: [{ ...soda, qty: 10 }] });
+    const close = () => record(owner, 'batch-close', { ...ORDER, Date: dayBefore, 'Actual qty': 5 });
+    const sell = (Bidhaa: string, Idadi: number) =>
+      record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 4000, Date: day });
+    return {
+      'sets made': async () => {
+        const early = await close();
+        await amend(owner, early.actionId);
+        await close();
+      },
+      '3 sets sold': () => sell('Lunch set', 3),
+      '9 sold, typed as 90': async () => {
+        const { actionId } = await sell('lunch set', 90);
+        await amend(owner, actionId, { Idadi: 9 });
+      },
+      'basket sold': () => sell('Basket', 2),
+      'basket entered': () => {
+        const packageComponents = [{ itemId: soda.inventoryItemId, quantity: 6 }];
+        return owner.api.post('/api/inventory/items', { name: 'Basket', itemType: 'package', packageComponents });
+      },
+    };
+  });
+});
+
+test('a cake of a locked month leaves the stock on the first open day, with its batch', async () => {
+  const { owner, flour } = await bakery();
+  const [day, cake] = [addDays(today(), -1), { 'Production order': 'MO-0002' }];
+  const lines = [{ description: 'Cake', quantity: 3, unitPrice: 50_000, taxRate: 0 }];
+  await record(owner, 'production-order', { Product: 'Cake', 'Planned qty': 8, Date: day });
+  await owner.api.post('/api/accounting/invoices', { customerName: 'Neema', status: 'sent', issueDate: day, lines });
+  await record(owner, 'menu-group', { name: 'Tea set', isCombo: true, comboItems: [{ name: 'Cake' }] });
+  for (const Bidhaa of ['Cake', 'Tea set'])
+    await record(owner, 'sale-record', { Bidhaa, Idadi: 1, 'Unit price': 50_000, Date: day });
+  transactionLock.merge(owner.context, { date: today() });
+  await record(owner, 'material-issue', { ...cake, items: [{ ...flour, qty: 8 }] });
+  await record(owner, 'qc-check', { ...cake, Result: 'pass' });
+  await record(owner, 'batch-close', { ...cake, 'Actual qty': 8 });
+  expect(held(owner)).toContainEqual(['Cake', 3, 2000]);
+  expect(balances(owner, 'costOfSales')).toEqual([10_000]);
+});
+
 test.each([
   [0, 10],
   [50, 70],

@@ -3,6 +3,7 @@ import { isInForce, isQuotation } from '#contract/accounting/document-status.ts'
 import type { AccountingDocument, GoodsPlace } from '#contract/accounting/document.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { inOneRun } from '#server/stock/cost-run.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
@@ -146,7 +147,9 @@ export function moveDocumentStock(
   inOneRun(context, () => {
     undoMovements(context, source);
     for (const moved of goods) {
-      const { branchId, warehouseId, projectId, occurredAt } = moved;
+      const { branchId, warehouseId, projectId } = moved;
+      // Goods that turn out to belong to an invoice of a locked month leave on the first open day.
+      const occurredAt = before ? firstOpenDay(context, moved.occurredAt) : moved.occurredAt;
       const requests = partsOf(context, moved)
         .map(({ item, quantity }) => ({
           branchId,

@@ -23,12 +23,12 @@ function contentsOf(context: TenantContext, itemId: string, currency: string): P
  * that with the line; the web shop, an import and other writers don't. `earlier` are the lines as they stood and those of the
  * invoice that is credited: what these say of the package holds.
  */
-export function withPackageContents(
+export function withPackageContents<Line extends LineInput>(
   context: TenantContext,
-  line: LineInput,
+  line: Line,
   { documentType, currencyCode: currency }: Pick<AccountingDocument, 'documentType' | 'currencyCode'>,
   earlier: readonly LineInput[],
-): LineInput {
+): Line {
   const isSale = documentType === 'invoice' || documentType === 'credit_note';
   if (!isSale || !line.productId || line.packageComponents?.length) return line;
   const known = earlier.find(({ productId }) => productId === line.productId);

@@ -8,15 +8,16 @@ import { isSameName } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { documents } from './document-store.ts';
+import { withPackageContents } from './package-contents.ts';
 import { storeDocument } from './save-document.ts';
 
 const HAS_TYPED_LINE = `EXISTS (SELECT 1 FROM json_each(data, '$.lines') WHERE ifnull(value ->> '$.productId', '') = '')`;
 
 /** What had been sold when somebody counted the stock, or entered it with its item, is not in that figure any more. */
-function dayAfterCount(context: TenantContext, itemId: string, since: string): string {
+export function dayAfterCount(context: TenantContext, itemId: string, since: string): string {
   const adjusted = { itemId, movementType: { in: ['adjustment_in', 'adjustment_out'] } } as const;
   const counted = movements
-    .list(context, { ...adjusted, occurredAt: { from: startOfDay(since) } })
+    .list(context, { ...adjusted, occurredAt: { from: since && startOfDay(since) } })
     .filter(({ narration, counterAccount }) => isCount(narration) || counterAccount === ACCOUNT.openingBalances);
   const latest = counted
     .map(({ occurredAt }) => calendarDay(occurredAt))
@@ -39,14 +40,15 @@ export function linkTypedLines(
     isSameName(line.itemName, name) &&
     // "pcs" is what a line has as long as nobody chooses a unit.
     (!line.unitOfMeasure || line.unitOfMeasure === 'pcs' || inItemUnit(unitOfMeasure, 1, line.unitOfMeasure) === 1);
-  const day = dayAfterCount(context, itemId, since);
   for (const documentType of ['invoice', 'credit_note'] as const) {
-    const where = { documentType, issueDate: { from: day } };
+    const where = { documentType, issueDate: { from: since } };
     for (const document of documents.list(context, where, { conditions: [[HAS_TYPED_LINE]] })) {
       const credited = documents.find(context, document.linkedDocumentId);
       const isOwn = documentType === 'invoice' || credited?.lines.some(({ productId }) => productId === itemId);
       if (document.sourceModule || !isOwn || !document.lines.some(isTyped)) continue;
-      const lines = document.lines.map((line) => (isTyped(line) ? { ...line, productId: itemId, sku } : line));
+      const lines = document.lines.map((line) =>
+        isTyped(line) ? withPackageContents(context, { ...line, productId: itemId, sku }, document, []) : line,
+      );
       storeDocument(context, document, { ...document, lines }, 'updated');
     }
   }

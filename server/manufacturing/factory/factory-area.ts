@@ -1,6 +1,7 @@
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
 import { orders } from './order-records.ts';
+import './counter-sales.ts';
 import './order-rules.ts';
 import './production-rules.ts';
 import './trade-rules.ts';

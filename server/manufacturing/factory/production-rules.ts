@@ -17,10 +17,10 @@ import { holdings } from '#server/stock/stock-records.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { issueEarlierSales, shareSets } from './counter-sales.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { productItem, refusePackage } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
-import { issueEarlierSales } from './trade-rules.ts';
 
 /** A company that is older than this account gets it with its first issue. */
 function workInProgressAccount(context: MemberContext): string {
@@ -169,6 +169,9 @@ defineActionRules('batch-close', {
   reverse(context, action) {
     reverseEntries(context, movedBy(action).source);
     reopen(context, action);
+    const order = orders.findBy(context, { orderNumber: detailText(action.details, ORDER_KEY) });
+    const item = order && itemNamed(context, order.productName);
+    if (item) shareSets(context, item, dayOf(action));
   },
 });
 

@@ -1,7 +1,5 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
-import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { CATALOGUE_TYPES, detailNumber, type Details, detailText, itemRows } from '#contract/manufacturing/action.ts';
 import {
@@ -12,23 +10,15 @@ import {
   RECEIPT_TOTAL_KEYS,
   type ReceivedRow,
   receivedRows,
-  SALE_KEYS,
-  soldRow,
-  vatRateIn,
 } from '#contract/manufacturing/trade-lines.ts';
-import { sumBy } from '#contract/money.ts';
-import { isSameName, nameKey } from '#contract/name-key.ts';
-import { documents } from '#server/accounting/documents/document-store.ts';
-import { linkTypedLines } from '#server/accounting/documents/typed-lines.ts';
-import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
-import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
-import { bookDocument, currencyOf, dayOf, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
-import { type ActionRecord, actions, liveActions } from '../action-records.ts';
-import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
-import { comboNamed, followCataloguePrice, goodsOf, itemSold, packageNamed } from './product-items.ts';
+import { receiveStock } from '#server/stock/move-stock.ts';
+import { bookDocument, currencyOf, dayOf, movedBy } from '../action-books.ts';
+import { liveActions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { issueEarlierSales } from './counter-sales.ts';
+import { followCataloguePrice } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */
@@ -107,80 +97,6 @@ defineActionRules('expense-record', {
       lines: [{ description, quantity: 1, unitPrice: detailNumber(details, 'Amount'), taxRate: 0 }],
     });
   },
-});
-
-/** The detail of a sale that says what was in its combo. */
-const COMBO_KEY = '_combo';
-
-function bookSale(context: MemberContext, action: ActionRecord): void {
-  const { name, qty, unitPrice } = soldRow(action.details);
-  const held = itemRows(action.details[COMBO_KEY] ?? comboNamed(context, name));
-  const isCombo = held.length > 0;
-  const sold = itemSold(context, name, isCombo) ?? (isCombo ? undefined : packageNamed(context, name));
-  const productId = sold?.itemId;
-  const issued = (productId ? [] : goodsOf(context, held, qty)).flatMap(({ item, quantity }) =>
-    issueStock(context, {
-      ...movedBy(action),
-      itemId: item.itemId,
-      quantity,
-      movementType: 'sale_issue',
-      narration: name,
-      allowNegative: true,
-    }),
-  );
-  const costPrice = issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / qty : undefined;
-  bookDocument(context, action, 'sale', {
-    documentType: 'invoice',
-    customerName: detailText(action.details, ...SALE_KEYS.customer) || inBoth(WALK_IN),
-    lines: [
-      lineWithVatIncluded(
-        { description: name, quantity: qty, unitPrice, productId, costPrice },
-        vatRateIn(action.details),
-      ),
-    ],
-  });
-}
-
-/** The day that a record's form named, else the day on which it was recorded. */
-const DAY = `coalesce(nullif(substr(data ->> '$.details.Date', 1, 10), ''), date(data ->> '$.createdAt', '+3 hours'))`;
-
-/**
- * Goods may be sold before anything brings them into Inventory: in the morning, where the batch is typed in the evening.
- * What was sold or invoiced from that day on leaves the stock then. A locked month stays as it is.
- */
-export function issueEarlierSales(context: MemberContext, item: Item, day: string): void {
-  const { itemId, name } = item;
-  const since = firstOpenDay(context, day);
-  linkTypedLines(context, item, since);
-  const sales = actions.list(
-    context,
-    { actionType: 'sale-record', isVoided: false },
-    { conditions: [[`${DAY} >= ?`, since]] },
-  );
-  for (const sale of sales) {
-    const isInCombo = itemRows(sale.details[COMBO_KEY]).some((part) => isSameName(part.name, name));
-    if (!isInCombo && !isSameName(soldRow(sale.details).name, name)) continue;
-    const hasLeft = isInCombo
-      ? movementsOf(context, sale).some((moved) => moved.itemId === itemId)
-      : documents.find(context, sale.documentIds?.sale)?.lines[0]?.productId;
-    if (!hasLeft) withStockTakenBack(context, sale, () => bookSale(context, sale));
-  }
-}
-
-defineActionRules('sale-record', {
-  check(details) {
-    requireText(details, ...SALE_KEYS.name, 'Item');
-    requirePositive(details, ...SALE_KEYS.qty, 'Qty');
-    requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
-    requireVatRate(details);
-  },
-  // What a combo holds may change later, and a sale of before keeps what it held.
-  complete(context, details, before) {
-    const { name } = soldRow(details);
-    const isAsBefore = before && isSameName(soldRow(before.details).name, name);
-    return isAsBefore ? {} : { [COMBO_KEY]: comboNamed(context, name) };
-  },
-  apply: bookSale,
 });
 
 defineActionRules(CATALOGUE_TYPES, {

@@ -1,0 +1,186 @@
+import { WALK_IN } from '#contract/accounting/walk-in.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import { addDays, calendarDay, startOfDay } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
+import { detailText, itemRows } from '#contract/manufacturing/action.ts';
+import { SALE_KEYS, soldRow, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
+import { sumBy } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { dayAfterCount, linkTypedLines } from '#server/accounting/documents/typed-lines.ts';
+import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
+import { followNames } from '#server/inventory/new-items.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { signedQuantity } from '#server/stock/cost-run.ts';
+import { stockedParts } from '#server/stock/items.ts';
+import { issueStock } from '#server/stock/move-stock.ts';
+import { placesFor } from '#server/stock/places.ts';
+import { holdingAt } from '#server/stock/record-movement.ts';
+import { movements, purchaseOf } from '#server/stock/stock-records.ts';
+import { bookDocument, dayOf, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
+import { type ActionRecord, actions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
+import { comboNamed, goodsOf, itemSold, packageNamed } from './product-items.ts';
+
+/** The detail of a sale that says what was in its combo. */
+const COMBO_KEY = '_combo';
+
+/** How many of this item the sale's invoice takes. */
+const readyIn = (context: TenantContext, sale: ActionRecord, { itemId }: Pick<Item, 'itemId'>): number =>
+  sumBy(
+    documents.find(context, sale.documentIds?.sale)?.lines.filter(({ productId }) => productId === itemId) ?? [],
+    ({ quantity }) => quantity,
+  );
+
+/** What lies where this sale takes its goods from, besides what it has taken itself, as far as no later day needs it. */
+function freeFor(context: MemberContext, action: ActionRecord, { itemId }: Pick<Item, 'itemId'>): number {
+  const places = placesFor(context, movedBy(action));
+  const own = action.documentIds?.sale;
+  const shops = places.map(({ warehouseId }) => warehouseId);
+  const later = movements
+    .listFields(context, ['warehouseId', 'direction', 'quantity', 'occurredAt', 'referenceId'], {
+      itemId,
+      occurredAt: { from: startOfDay(addDays(dayOf(action), 1)), to: '9999' },
+    })
+    .filter(({ warehouseId, referenceId }) => shops.includes(warehouseId) && (!own || referenceId !== own));
+  const byDay = Map.groupBy(later, ({ occurredAt }) => calendarDay(occurredAt));
+  let held =
+    sumBy(places, (place) => holdingAt(context, itemId, place).quantity) + readyIn(context, action, { itemId });
+  let free = held;
+  for (const [, moved] of [...byDay].toSorted(([one], [other]) => (one < other ? 1 : -1))) {
+    held -= sumBy(moved, signedQuantity);
+    free = Math.min(free, held);
+  }
+  return Math.max(roundQuantity(free), 0);
+}
+
+/**
+ * The one rule for what a sale takes out of stock. Its invoice takes the item or the package of that name. Of a combo, the
+ * sets that were made ahead go first, and the rest is put together from its contents.
+ */
+function bookSale(context: MemberContext, action: ActionRecord): void {
+  const { name, qty, unitPrice } = soldRow(action.details);
+  const held = itemRows(action.details[COMBO_KEY] ?? comboNamed(context, name));
+  const isCombo = held.length > 0;
+  const sold = itemSold(context, name, isCombo) ?? (isCombo ? undefined : packageNamed(context, name));
+  const isLocked = firstOpenDay(context, dayOf(action)) !== dayOf(action);
+  const setsFor = isLocked ? readyIn : freeFor;
+  const ready = isCombo ? Math.min(sold ? setsFor(context, action, sold) : 0, qty) : qty;
+  const rest = roundQuantity(qty - ready);
+  const hasLeft = new Set(movementsOf(context, action).map(({ itemId }) => itemId));
+  for (const { item, quantity } of rest > 0 ? goodsOf(context, held, rest) : []) {
+    if (hasLeft.has(item.itemId)) continue;
+    issueStock(context, {
+      ...movedBy(action),
+      occurredAt: firstOpenDay(context, dayOf(action)),
+      itemId: item.itemId,
+      quantity,
+      movementType: 'sale_issue',
+      narration: name,
+      allowNegative: true,
+    });
+  }
+  const issued = movementsOf(context, action);
+  const costPrice = issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / rest : undefined;
+  const lines = [
+    { description: name, quantity: ready, unitPrice, productId: sold?.itemId },
+    { description: name, quantity: rest, unitPrice, costPrice },
+  ];
+  bookDocument(context, action, 'sale', {
+    documentType: 'invoice',
+    customerName: detailText(action.details, ...SALE_KEYS.customer) || inBoth(WALK_IN),
+    lines: lines
+      .filter(({ quantity }) => quantity > 0)
+      .map((line) => lineWithVatIncluded(line, vatRateIn(action.details))),
+  });
+}
+
+/** The day that a record's form named, else the day on which it was recorded. */
+const DAY = `coalesce(nullif(substr(data ->> '$.details.Date', 1, 10), ''), date(data ->> '$.createdAt', '+3 hours'))`;
+
+function salesSince(context: TenantContext, day: string): ActionRecord[] {
+  const where = { actionType: 'sale-record', isVoided: false };
+  return actions.list(context, where, { conditions: [[`${DAY} >= ?`, day]] });
+}
+
+/** Whoever it was that changed what a name means, each sale's goods move where it was made. */
+function whereSold(context: MemberContext, sale: ActionRecord): MemberContext {
+  const member = { ...context.member, accessAllBranches: true, accessAllWarehouses: true };
+  return { ...context, member, activeWarehouseId: documents.find(context, sale.documentIds?.sale)?.warehouseId };
+}
+
+/** Once there are more or fewer sets of a combo, its sales from that day on take as many as there are. */
+export function shareSets(context: MemberContext, item: Item, day: string): void {
+  if (!comboNamed(context, item.name)) return;
+  const sales = salesSince(context, firstOpenDay(context, day)).filter(
+    ({ details }) => isSameName(soldRow(details).name, item.name) && itemRows(details[COMBO_KEY]).length > 0,
+  );
+  for (const sale of sales.toSorted((one, other) => (dayOf(one) < dayOf(other) ? -1 : 1))) {
+    const there = whereSold(context, sale);
+    const [ready, { qty }] = [readyIn(context, sale, item), soldRow(sale.details)];
+    const held = sumBy(placesFor(there, movedBy(sale)), (place) => holdingAt(context, item.itemId, place).quantity);
+    const isShort = held < 0 && ready > 0;
+    if (isShort || (held > 0 && ready < qty && freeFor(there, sale, item) > 0))
+      withStockTakenBack(there, sale, () => bookSale(there, sale));
+  }
+}
+
+/**
+ * Goods may be sold before anything brings them into Inventory: in the morning, where the batch is typed in the evening.
+ * What was sold or invoiced from that day on leaves the stock then, and what a locked month sold on the first open day.
+ */
+export function issueEarlierSales(context: MemberContext, item: Item, day: string): void {
+  const { itemId, name } = item;
+  const since = dayAfterCount(context, itemId, day);
+  linkTypedLines(context, item, since);
+  for (const sale of salesSince(context, since)) {
+    const isInCombo = itemRows(sale.details[COMBO_KEY]).some((part) => isSameName(part.name, name));
+    if (!isInCombo && !isSameName(soldRow(sale.details).name, name)) continue;
+    const hasLeft = isInCombo
+      ? movementsOf(context, sale).some((moved) => moved.itemId === itemId)
+      : itemRows(sale.details[COMBO_KEY]).length > 0 ||
+        documents.find(context, sale.documentIds?.sale)?.lines[0]?.productId;
+    if (hasLeft) continue;
+    const there = whereSold(context, sale);
+    const isLocked = firstOpenDay(context, dayOf(sale)) !== dayOf(sale);
+    if (isLocked) bookSale(there, sale);
+    else withStockTakenBack(there, sale, () => bookSale(there, sale));
+  }
+  shareSets(context, item, day);
+}
+
+/** A package may be sold before it is entered. What it holds has left since then, unless it came in or was counted later. */
+followNames((context, item) => {
+  if (item.itemType !== 'package') return;
+  const known = stockedParts(context, item.itemId, 1).map(({ item: { itemId } }) => {
+    const bought = purchaseOf(context, itemId);
+    return dayAfterCount(context, itemId, bought ? calendarDay(bought.occurredAt) : '');
+  });
+  issueEarlierSales(context, item, firstOpenDay(context, known.toSorted().at(-1) ?? ''));
+});
+
+/** A corrected or cancelled sale may leave sets that others can take. */
+function shareSetsOf(context: MemberContext, { details }: ActionRecord): void {
+  const { name } = soldRow(details);
+  const item = comboNamed(context, name) && itemSold(context, name, true);
+  if (item) shareSets(context, item, '');
+}
+
+defineActionRules('sale-record', {
+  check(details) {
+    requireText(details, ...SALE_KEYS.name, 'Item');
+    requirePositive(details, ...SALE_KEYS.qty, 'Qty');
+    requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
+    requireVatRate(details);
+  },
+  // What a combo holds may change later, and a sale of before keeps what it held.
+  complete(context, details, before) {
+    const { name } = soldRow(details);
+    const isAsBefore = before && isSameName(soldRow(before.details).name, name);
+    return isAsBefore ? {} : { [COMBO_KEY]: comboNamed(context, name) };
+  },
+  apply: bookSale,
+  settle: shareSetsOf,
+});
