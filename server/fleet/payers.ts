@@ -1,4 +1,4 @@
-import { firstTextIn, type RecordOf } from '#contract/fleet/record-types.ts';
+import { firstTextIn, type RecordOf, textIn } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { customers, customerWhoTyped } from '#server/accounting/parties/party-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -25,11 +25,20 @@ export function hirerOf(
   return { customerId: hirer?.customerId, customerName: hirer?.displayName ?? name, customerPhone: phone };
 }
 
-/** Whom a record's own fields name, be it called a customer or a client. */
-export const namedIn = (record: object): Payer => ({
+const namedOn = (record: object | undefined): Payer => ({
   customerId: firstTextIn(record, 'customerId', 'clientId') || undefined,
   customerName: firstTextIn(record, 'customerName', 'clientName') || undefined,
 });
+
+/** Whom a record names, be it called a customer or a client. An extra, a damage or a charge is owed by its booking's or job's. */
+export function namedIn(context: TenantContext, record: object): Payer {
+  const own = namedOn(record);
+  if (own.customerId || own.customerName) return own;
+  return namedOn(
+    recordsOf('rental_booking').find(context, textIn(record, 'bookingId')) ??
+      recordsOf('clearing_job').find(context, textIn(record, 'clearingJobId')),
+  );
+}
 
 export function billedTo(
   context: TenantContext,
@@ -37,8 +46,12 @@ export function billedTo(
   { customerId, customerName }: Payer,
 ): Payer {
   const isListed = customers.find(context, customerId) !== undefined;
-  if (recordType === 'rental_booking' && !isListed && customerName) {
-    const { phone, email } = recordsOf('rental_booking').get(context, recordId);
+  const booking = recordsOf('rental_booking').find(
+    context,
+    textIn(recordsOf(recordType).find(context, recordId), 'bookingId'),
+  );
+  if (booking && !isListed && customerName) {
+    const { phone, email } = booking;
     return hirerOf(context, { customerName, phone, email });
   }
   // The picker also offers contacts, whom the customer list knows by name at most.

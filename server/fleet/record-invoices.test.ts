@@ -187,6 +187,30 @@ it('moves an unpaid invoice to the right one of two namesakes, and leaves a paid
   expect(await bookFor(1000)).toEqual([first, ['stays with Juma Hassan. Correct it in Accounting.']]);
 });
 
+it.each([
+  ['rental_booking', 'damage_record', 'bookingId'],
+  ['clearing_job', 'clearing_charge', 'clearingJobId'],
+] as const)(
+  'moves the invoice of a part that was typed under the wrong %s to whoever owes it',
+  async (type, part, parent) => {
+    const { add, ask, change, customer, context } = await openOffice();
+    const { vehicleId } = await add('vehicle', { plateNumber: 'T 529 ECD' });
+    const recordFor = async (name: string, daysAhead: number) => {
+      const customerId = await customer(name);
+      const whom = { customerId, customerName: name, clientId: customerId, clientName: name };
+      const hire = { vehicleId, pickupAt: addDays(today(), daysAhead), returnAt: addDays(today(), daysAhead + 1) };
+      return [idOf(await add(type, { ...whom, ...hire }), type), customerId] as const;
+    };
+    const [wrong] = await recordFor('Juma Hassan', 1);
+    const [right, rightCustomer] = await recordFor('Asha Mtoi', 3);
+    const price = { description: 'Door', customerChargeAmount: 60_000, chargeName: 'Scanner', unitAmount: 60_000 };
+    const partId = idOf(await add(part, { [parent]: wrong, ...price }), part);
+    const { invoiceId } = await ask(part, partId, 60_000);
+    await change(part, partId, { [parent]: right });
+    expect(documents.get(context, invoiceId)).toMatchObject({ customerId: rightCustomer, customerName: 'Asha Mtoi' });
+  },
+);
+
 /** As invoices were stored before their lines told what they charge. */
 function forget(context: SignedIn['context'], invoiceId: string): void {
   const link = moduleLinks.findBy(context, { targetId: invoiceId });

@@ -172,7 +172,7 @@ function lacksThis(context: TenantContext, ref: RecordRef, { referenceNumber }: 
 }
 
 /** What was credited, filed with TRA or closed with its month is changed in Accounting alone. */
-function isFixed(context: TenantContext, invoice: AccountingDocument): boolean {
+export function isFixed(context: TenantContext, invoice: AccountingDocument): boolean {
   const isLocked = invoice.issueDate < transactionLock.read(context).date;
   return isLocked || invoice.creditedAmount > 0 || fiscalState(invoice) === 'submitted';
 }
@@ -317,7 +317,7 @@ function moneyHeldWith(
 
 /** An invoice that nobody has paid follows the customer too, and so does money that has not been used. */
 export function followCustomer(context: TenantContext, ref: RecordRef, before: FleetRecord, after: FleetRecord): void {
-  const [was, is] = [namedIn(before), namedIn(after)];
+  const [was, is] = [namedIn(context, before), namedIn(context, after)];
   if (!(is.customerId || is.customerName)) return;
   if (was.customerId === is.customerId && was.customerName === is.customerName) return;
   const payer = billedTo(context, ref, is);

@@ -104,7 +104,7 @@ it('bills a charge once with the tax that it bears, and credits the client with 
 it('holds a payment that comes before the invoice, and the client account follows its use, refunds and credits', async () => {
   const { api, context } = await testCompany();
   const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
-  const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', { clientName: 'Mwanza Tiles' });
+  const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', { clientName: 'Mwanza Tile' });
   const charge = { clearingJobId, taxTreatment: 'out_of_scope' };
   await post('clearing-charges', { ...charge, chargeName: 'Agency fee', unitAmount: 500_000 });
   await post('clearing-charges', { ...charge, chargeName: 'Duty', unitAmount: 4_000_000, chargeType: 'disbursement' });
@@ -119,7 +119,7 @@ it('holds a payment that comes before the invoice, and the client account follow
     recordType: 'clearing_job',
     recordId: clearingJobId,
     sourceReference: 'CF',
-    customerName: 'Mwanza Tiles',
+    customerName: 'Mwanza Tile',
     useHeld: true,
     lines: [{ description: 'Clearing', quantity: 1, unitPrice: 4_500_000 }],
   });
@@ -141,10 +141,12 @@ it('holds a payment that comes before the invoice, and the client account follow
   const { customerId: clientId } = await api.post<{ customerId: string }>('/api/accounting/customers', {
     displayName: 'Mwanza Tiles',
   });
-  await post('clearing-jobs/update', { clearingJobId, clientId });
-  expect([invoiceId, advance.invoiceId].map((id) => documents.get(context, id).customerId)).toEqual([
-    clientId,
-    clientId,
+  await post('clearing-jobs/update', { clearingJobId, clientId, clientName: 'Mwanza Tiles' });
+  const theirs = { customerId: clientId, customerName: 'Mwanza Tiles' };
+  // A credited invoice keeps the name that it went out in.
+  expect([advance.invoiceId, invoiceId].map((id) => documents.get(context, id))).toMatchObject([
+    theirs,
+    { customerId: clientId, customerName: 'Mwanza Tile' },
   ]);
 });
 

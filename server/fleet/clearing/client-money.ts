@@ -9,6 +9,7 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
+import { isFixed } from '../record-invoices.ts';
 
 type Entry = RecordOf<'client_ledger_entry'>;
 
@@ -60,8 +61,9 @@ export function newlyPaid(context: TenantContext, { paidAmount, payments }: Acco
 
 /** What was raised in a name alone becomes the customer's, once the job tells who its client is. */
 export function claimDocuments(context: TenantContext, { clearingJobId, clientId }: RecordOf<'clearing_job'>): void {
-  const customerId = customers.find(context, clientId)?.customerId;
-  if (!customerId) return;
+  const client = customers.find(context, clientId);
+  if (!client) return;
+  const { customerId, displayName: customerName } = client;
   const chargeIds = recordsOf('clearing_charge')
     .list(context, { clearingJobId })
     .map(({ chargeId }) => chargeId);
@@ -71,6 +73,10 @@ export function claimDocuments(context: TenantContext, { clearingJobId, clientId
   const held = ledger.list(context, { clearingJobId }).map(({ advanceId }) => advanceId);
   for (const documentId of [...raised.map(({ targetId }) => targetId), ...held]) {
     const document = documents.find(context, documentId);
-    if (document && !document.customerId) documents.update(context, document.invoiceId, { customerId });
+    if (document && !document.customerId)
+      documents.update(context, document.invoiceId, {
+        customerId,
+        ...(!isFixed(context, document) && { customerName }),
+      });
   }
 }

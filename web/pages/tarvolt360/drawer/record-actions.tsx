@@ -133,8 +133,11 @@ export async function requestInvoice(type: RecordType, record: object): Promise<
   await runRequest({
     async request() {
       let reply: Result<Invoiced> = await ask(type, record, sum);
-      for (const [one, part] of parts) if (reply.ok) reply = await ask(one, part, { unitPrice: billableAmount(part) });
-      return reply;
+      // Where the booking's own can no longer change, the answer says so, and the others go out all the same.
+      const kept = !reply.ok && reply.data.error === 'invoice_kept' ? reply : undefined;
+      for (const [one, part] of parts)
+        if (reply.ok || reply === kept) reply = await ask(one, part, { unitPrice: billableAmount(part) });
+      return reply.ok && kept ? kept : reply;
     },
     success: outcomeOf,
   });
