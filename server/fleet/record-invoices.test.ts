@@ -211,6 +211,27 @@ it.each([
   },
 );
 
+it('takes a charge that was typed under the wrong job off its invoice, and tells what the right one lacks', async () => {
+  const { add, ask, change, notices, context } = await openOffice();
+  const jobFor = async (clientName: string) => {
+    const { clearingJobId } = await add('clearing_job', { clientName });
+    await add('clearing_charge', { clearingJobId, chargeName: 'Agency fee', unitAmount: 100_000 });
+    return clearingJobId;
+  };
+  const owed = (clearingJobId: string) =>
+    ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
+  const [wrong, right] = [await jobFor('Juma Hassan'), await jobFor('Asha Mtoi')];
+  const scanner = { clearingJobId: wrong, chargeName: 'Scanner', unitAmount: 40_000 };
+  const { chargeId } = await add('clearing_charge', scanner);
+  const { invoiceId } = await ask('clearing_job', wrong, 140_000);
+  await ask('clearing_job', right, 100_000);
+  await change('clearing_charge', chargeId, { clearingJobId: right });
+  expect([documents.get(context, invoiceId).totalAmount, owed(wrong), owed(right)]).toEqual([
+    100_000, 100_000, 140_000,
+  ]);
+  expect(notices(right)).toEqual(['does not have this yet. “Request invoice” on the job CF-0002 adds it.']);
+});
+
 /** As invoices were stored before their lines told what they charge. */
 function forget(context: SignedIn['context'], invoiceId: string): void {
   const link = moduleLinks.findBy(context, { targetId: invoiceId });

@@ -140,13 +140,14 @@ export function debitClient(
   if (charge.chargeType === 'disbursement') paidForClients(context);
   followBilledTotal(context, charge, before);
   const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;
-  if (!invoiceOf(context, { recordType: 'clearing_charge', recordId: chargeId }))
-    followPrice(context, job, {
-      charge,
-      before,
-      from: before ? billedAmount(before) : 0,
-      to: billedAmount(charge),
-    });
+  const earlierJob = { recordType: 'clearing_job', recordId: before?.clearingJobId ?? clearingJobId } as const;
+  const isMoved = earlierJob.recordId !== clearingJobId;
+  const from = before ? billedAmount(before) : 0;
+  if (!invoiceOf(context, { recordType: 'clearing_charge', recordId: chargeId })) {
+    if (isMoved) followPrice(context, earlierJob, { charge, before, from, to: 0 });
+    followPrice(context, job, { charge, before, from: isMoved ? 0 : from, to: billedAmount(charge) });
+  }
+  if (isMoved) followInvoice(context, earlierJob);
   followInvoice(context, job);
   followInvoice(context, { recordType: 'clearing_charge', recordId: chargeId });
 }
