@@ -41,6 +41,11 @@ function correctRecord(
   } else if (recordType === 'tyre_record') {
     if (recordsOf('tyre_record').get(context, recordId).costAmount === amount) return false;
     recordsOf('tyre_record').update(context, recordId, { costAmount: amount });
+  } else if (recordType === 'parts_usage') {
+    const { quantity, totalCostAmount } = recordsOf('parts_usage').get(context, recordId);
+    if (totalCostAmount === amount) return false;
+    const unitCostAmount = roundMoney(amount / quantity);
+    recordsOf('parts_usage').update(context, recordId, { totalCostAmount: amount, unitCostAmount });
   } else if (recordType === 'work_order') {
     // Parts from the store are booked apart, so only the difference is known to be this order's.
     const added = roundMoney(amount - was);
@@ -59,7 +64,7 @@ function correctRecord(
   return true;
 }
 
-/** An expense that is corrected in Accounting corrects what its fuel, tyre, repair or trip cost. */
+/** An expense that is corrected in Accounting corrects what its fuel, tyre, part, repair or trip cost. */
 observeDocuments((context, after, before) => {
   if (after.documentType !== 'expense' || !before || !isInForce(after) || totalOf(after) === totalOf(before)) return;
   const { invoiceId: targetId, origin_signature: signature = '' } = after;

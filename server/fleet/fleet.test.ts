@@ -139,6 +139,7 @@ test('an expense that is corrected in Accounting corrects what its fuel, tyre, r
   await add('maintenance', { vehicleId, issue: 'Brakes', costAmount: 310_000, status: 'completed' });
   await add('trip', { vehicleId, driverAllowanceAmount: 310_000, status: 'completed' });
   await add('tyre_record', { vehicleId, costAmount: 310_000 });
+  await add('parts_usage', { vehicleId, itemName: 'Belt', quantity: 2, unitCostAmount: 155_000 });
   const work = { vehicleId, title: 'Clutch', laborCostAmount: 300_000, partsCostAmount: 10_000 };
   const { workOrderId } = await add('work_order', work);
   await move('work_order', workOrderId, 'completed');
@@ -152,13 +153,14 @@ test('an expense that is corrected in Accounting corrects what its fuel, tyre, r
   expect(new Set(logs.map(({ totalCost }) => totalCost))).toEqual(new Set([1_240_000, 3_100_000]));
   expect(recordsOf('maintenance').list(context)).toMatchObject([{ costAmount: 3_100_000 }]);
   expect(recordsOf('tyre_record').list(context)).toMatchObject([{ costAmount: 3_100_000 }]);
+  expect(recordsOf('parts_usage').list(context)).toMatchObject([{ totalCostAmount: 3_100_000 }]);
   const [trip] = recordsOf('trip').list(context);
   // The corrected total stands when something else of the trip or the repair is edited.
   await api.post(`${FLEET}/trips/update`, { tripId: trip?.tripId, origin: 'Mbeya' });
   expect(recordsOf('trip').list(context)).toMatchObject([{ expenseAmount: 3_100_000 }]);
   await api.post(`${FLEET}/work-orders/update`, { workOrderId, priority: 'high' });
   expect(recordsOf('work_order').list(context)).toMatchObject([{ totalCostAmount: 3_100_000 }]);
-  expect(documents.list(context).map(({ totalAmount }) => totalAmount)).toEqual(Array(6).fill(3_100_000));
+  expect(documents.list(context).map(({ totalAmount }) => totalAmount)).toEqual(Array(7).fill(3_100_000));
 });
 
 test('a tank that was filled at a price typed ten times too low ends as if typed right, in every order', async () => {

@@ -211,6 +211,28 @@ it.each([
   },
 );
 
+it('tells what the invoice of a hire lacks when a damage is priced later, or moved there', async () => {
+  const { add, ask, change, notices } = await openOffice();
+  const { vehicleId } = await add('vehicle', { plateNumber: 'T 529 ECD' });
+  const hire = (daysAhead: number) => ({
+    vehicleId,
+    customerName: 'Juma Hassan',
+    pickupAt: addDays(today(), daysAhead),
+    returnAt: addDays(today(), daysAhead + 1),
+  });
+  const { bookingId } = await add('rental_booking', hire(1));
+  await ask('rental_booking', bookingId, 300_000);
+  const { damageId } = await add('damage_record', { bookingId, description: 'Door' });
+  expect(notices(damageId)).toEqual([]);
+  await change('damage_record', damageId, { customerChargeAmount: 60_000 });
+  const other = await add('rental_booking', hire(3));
+  const misplaced = { bookingId: other.bookingId, description: 'Lamp', customerChargeAmount: 20_000 };
+  const lamp = await add('damage_record', misplaced);
+  await change('damage_record', lamp.damageId, { bookingId });
+  const lacking = ['does not have this. “Request invoice” on the booking BK-0001 bills it.'];
+  expect([notices(damageId), notices(lamp.damageId)]).toEqual([lacking, lacking]);
+});
+
 it('takes a charge that was typed under the wrong job off its invoice, and tells what the right one lacks', async () => {
   const { add, ask, change, notices, context } = await openOffice();
   const jobFor = async (clientName: string) => {

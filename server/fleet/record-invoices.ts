@@ -258,9 +258,20 @@ export function openInvoices(context: TenantContext, ref: RecordRef): Accounting
     .filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0);
 }
 
-/** An extra or a damage has an invoice of its own, which is easily forgotten once its booking's has gone out. */
-export function tellOfUnbilled(context: TenantContext, ref: RecordRef, bookingId: string | undefined): void {
-  const booking = recordsOf('rental_booking').find(context, bookingId);
+interface OfBooking {
+  bookingId?: string;
+  totalAmount?: number;
+  customerChargeAmount?: number;
+}
+
+/**
+ * An extra or a damage has an invoice of its own, which is easily forgotten once its booking's has gone out: also where it
+ * is priced later, or moved there from another booking.
+ */
+export function tellOfUnbilled(context: TenantContext, ref: RecordRef, part: OfBooking, before?: OfBooking): void {
+  const isOwed = ({ totalAmount = 0, customerChargeAmount = totalAmount }: OfBooking) => customerChargeAmount > 0;
+  const isNews = isOwed(part) && !(before && isOwed(before) && before.bookingId === part.bookingId);
+  const booking = isNews && !invoiceOf(context, ref) && recordsOf('rental_booking').find(context, part.bookingId);
   const invoice = booking && invoiceOf(context, { recordType: 'rental_booking', recordId: booking.bookingId });
   if (!invoice) return;
   const [{ referenceNumber }, { bookingNumber }] = [invoice, booking];

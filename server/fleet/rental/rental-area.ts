@@ -72,10 +72,8 @@ export const rentalArea = defineArea({
     defineRegister('rental_extra', {
       status: 'confirmed',
       prepare: (_context, extra) => (extra.unitAmount === undefined ? {} : { totalAmount: headAmount(extra) }),
-      saved(context, { rentalExtraId, bookingId, totalAmount = 0 }, before) {
-        if (!before && totalAmount > 0)
-          tellOfUnbilled(context, { recordType: 'rental_extra', recordId: rentalExtraId }, bookingId);
-      },
+      saved: (context, extra, before) =>
+        tellOfUnbilled(context, { recordType: 'rental_extra', recordId: extra.rentalExtraId }, extra, before),
     }),
     defineRegister('rental_damage_map', {
       prepare: (context, map) => ({ ...vehicleOfBooking(context, map), completedAt: map.completedAt ?? thisMoment() }),
@@ -96,10 +94,8 @@ export const rentalArea = defineArea({
     defineRegister('damage_record', {
       status: 'reported',
       prepare: vehicleOfBooking,
-      saved(context, { damageId, bookingId, customerChargeAmount = 0 }, before) {
-        if (!before && customerChargeAmount > 0)
-          tellOfUnbilled(context, { recordType: 'damage_record', recordId: damageId }, bookingId);
-      },
+      saved: (context, damage, before) =>
+        tellOfUnbilled(context, { recordType: 'damage_record', recordId: damage.damageId }, damage, before),
     }),
     defineRegister('insurance_claim', { status: 'open', prepare: vehicleOfBooking }),
 
