@@ -10,6 +10,7 @@ import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { requireUnchanged } from './fixed-fields.ts';
 import { recordsOf } from './fleet-store.ts';
+import { payFromHeld } from './held-amounts.ts';
 import { invoiceOf } from './record-invoices.ts';
 
 type Float = RecordOf<'driver_float'>;
@@ -42,6 +43,9 @@ function takeBack(context: TenantContext, { driverFloatId, tripId = '', ...float
   const advance = documents.find(context, advanceId);
   if (advance && isInForce(advance)) updateDocument(context, advance, { status: 'voided' });
   floats.update(context, driverFloatId, { paymentId: undefined, paidInvoiceId: undefined, advanceId: undefined });
+  // What the invoice did not need while this cash paid it.
+  const owed = invoiceOf(context, trip);
+  if (owed) payFromHeld(context, owed, floats.list(context, { tripId }));
 }
 
 /** Cash that a driver collected pays the trip's invoice once it is handed in. What that doesn't need is the customer's. */

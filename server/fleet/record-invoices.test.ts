@@ -302,6 +302,11 @@ it('pays the invoice of a trip from cash that its driver had handed in before', 
   await move('driver_float', driverFloatId, 'reconciled');
   const { invoiceId } = await ask('trip', tripId, 300_000);
   expect(documents.get(context, invoiceId).outstandingAmount).toBe(100_000);
+  // Typed wrong, it is entered again before it is cancelled.
+  const again = await add('driver_float', { ...cash, amount: 120_000 });
+  await move('driver_float', again.driverFloatId, 'reconciled');
   await move('driver_float', driverFloatId, 'cancelled');
+  expect(documents.get(context, invoiceId).outstandingAmount).toBe(180_000);
+  await move('driver_float', again.driverFloatId, 'cancelled');
   expect(documents.get(context, invoiceId).outstandingAmount).toBe(300_000);
 });
