@@ -74,8 +74,10 @@ declare module '#contract/requests.ts' {
     /**
      * Production: a company with a VRN charges VAT on top of the work. The invoice is for the work less retention, with
      * the withholding tax entered as kept back, so its balance is the net; a second one, due when the project ends, is for
-     * the retention. A claim whose invoice is voided, deleted or credited in full awaits a decision again. `invoiceDate` is
-     * our own field: a certificate that comes late is invoiced on its own day.
+     * the retention. A claim whose invoice is voided, deleted or credited in full awaits a decision again, and a credit
+     * takes the retention back on its own day, until it is voided or deleted. `invoiceDate` is our own field: a certificate
+     * that comes late is invoiced on its own day. Where that of the invoice is corrected, the withholding tax and the
+     * retention go along.
      */
     'POST /teamwork/claims/:claimId/certify': Write<{ raiseInvoice: boolean; invoiceDate?: string }> & {
       reply: { invoiceError?: string | undefined };

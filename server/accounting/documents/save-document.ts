@@ -181,13 +181,17 @@ function followPayments(
       'Futa malipo kabla ya kubadilisha sarafu.',
     ]);
   }
+  // Tax that the document itself states as kept back has its day.
+  const payments = after.payments.map((payment) =>
+    payment.isKeptBack && payment.paymentDate === before.issueDate
+      ? { ...payment, paymentDate: after.issueDate }
+      : payment,
+  );
   const { paymentMethod } = input;
-  if (!paymentMethod || paymentMethod === before.paymentMethod) return after;
+  if (!paymentMethod || paymentMethod === before.paymentMethod) return { ...after, payments };
   const accountCode = cashAccountFor(paymentMethod);
   // What an advance or a credit paid came into no cash account, and cannot move to another.
-  const moved = after.payments.map((payment) =>
-    isFromHeld(payment) ? payment : { ...payment, paymentMethod, accountCode },
-  );
+  const moved = payments.map((payment) => (isFromHeld(payment) ? payment : { ...payment, paymentMethod, accountCode }));
   return { ...after, payments: moved };
 }
 

@@ -201,11 +201,25 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
     });
 }
 
+/** A day that is corrected on the invoice of the work is that of the certificate, and of its retention. */
+function redate(context: TenantContext, claim: Claim, from: string, certifiedAt: string): void {
+  claims.update(context, claim.claimId, { certifiedAt });
+  const retention = documents.find(context, claim.retentionInvoiceId);
+  if (retention?.issueDate !== from || !isInForce(retention)) return;
+  const dueDate = retentionDueDate(projects.get(context, claim.projectId), certifiedAt);
+  updateDocument(context, retention, { issueDate: certifiedAt, dueDate });
+}
+
 // A certificate counts for as long as its invoice does.
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const claim = claims.find(context, before.sourceRecordId);
-  if (!claim || stands(before) === stands(after)) return;
-  const { invoiceId } = after;
+  if (!claim) return;
+  const { invoiceId, issueDate } = after;
+  if (stands(before) === stands(after)) {
+    if (invoiceId === claim.invoiceId && issueDate !== before.issueDate)
+      redate(context, claim, before.issueDate, issueDate);
+    return;
+  }
   if (stands(after)) {
     const isOwn = claim.status === 'certified' && [claim.invoiceId, claim.retentionInvoiceId].includes(invoiceId);
     if (!isOwn) certifyAgain(context, claim, after);

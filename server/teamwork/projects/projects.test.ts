@@ -113,11 +113,13 @@ describe('a certified claim', () => {
     ]);
   });
 
-  it('is income, withheld tax and retention of its own day, however late it is entered', async () => {
+  it.each([0, 9])('is income, withheld tax and retention of its own day, typed %d days off', async (daysOff) => {
     const { api, context, measure } = await certified();
     const path = `${API}/claims/${(await measure()).claimId}`;
     const day = addDays(today(), -40);
-    await api.post(`${path}/certify`, { raiseInvoice: true, invoiceDate: day });
+    await api.post(`${path}/certify`, { raiseInvoice: true, invoiceDate: addDays(day, daysOff) });
+    const { invoiceId: typed } = (await api.get<{ claim: Claim }>(path)).claim;
+    await api.put(`/api/accounting/invoices/${typed}`, { issueDate: day });
     const { claim } = await api.get<{ claim: Claim }>(path);
     expect(claim.certifiedAt).toBe(day);
     const invoices = [claim.invoiceId, claim.retentionInvoiceId].map((id) => documents.find(context, id));
