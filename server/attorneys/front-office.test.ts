@@ -193,7 +193,11 @@ test('a referral fee becomes one bill, and is paid when that is', async () => {
   });
   const fee = `${AT}/referral-fees/${feeId}`;
 
+  const { accountingLinkId: deleted } = await api.post<ReferralFee>(`${fee}/accounting`, {});
+  await api.delete(`/api/accounting/invoices/${deleted}`);
   const { accountingLinkId } = await api.post<ReferralFee>(`${fee}/accounting`, {});
+  const billedTwice = api.post(`/api/accounting/invoices/${deleted}/restore`);
+  await expect(billedTwice).rejects.toMatchObject({ error: 'fee_settled_since' });
   expect(await api.get(`/api/accounting/invoices/${accountingLinkId}`)).toMatchObject({
     documentType: 'bill',
     totalAmount: 250_000,
@@ -205,6 +209,11 @@ test('a referral fee becomes one bill, and is paid when that is', async () => {
   await api.post(`/api/accounting/invoices/${accountingLinkId}/pay`, { paidAmount: 250_000, paymentMethod: 'cash' });
   expect(await standing()).toBe('paid');
   await expect(api.patch(fee, { status: 'invoiced' })).rejects.toMatchObject({ status: 409 });
+
+  await api.post(`/api/accounting/invoices/${accountingLinkId}/delete-payments`);
+  await api.delete(`/api/accounting/invoices/${accountingLinkId}`);
+  await api.patch(fee, { status: 'cancelled' });
+  expect(await standing()).toBe('cancelled');
 });
 
 test('nobody passes an ethical wall by the client’s portal', async () => {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { canPushFee, feeMoves } from '#contract/attorneys/referral-fee-moves.ts';
 import {
@@ -11,6 +12,7 @@ import {
 } from '#contract/attorneys/referral.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { isOpenTo } from '#contract/status-actions.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can } from '#server/platform/company/rights.ts';
@@ -72,6 +74,16 @@ function bookFee(context: TenantContext, fee: ReferralFee, { subject }: Referral
     ],
   }).invoiceId;
 }
+
+// A document that was voided or deleted has set its fee free, which may have been settled otherwise since.
+followDocumentsOf(REFERRAL_BOOKS, (context, before, after) => {
+  const fee = fees.find(context, after.sourceRecordId);
+  if (fee && isInForce(after) && !isInForce(before) && fee.accountingLinkId !== after.invoiceId)
+    refuse(409, 'fee_settled_since', [
+      `The referral fee on ${after.referenceNumber} has been recorded again or settled since.`,
+      `Ada ya uelekezaji iliyo kwenye ${after.referenceNumber} imerekodiwa upya au imeshamalizwa.`,
+    ]);
+});
 
 type Order = v.InferOutput<typeof referralInput>;
 
@@ -143,7 +155,7 @@ export const referralsArea = defineArea({
           'This fee is in Accounting. Record its payment there.',
           'Ada hii iko kwenye Uhasibu. Rekodi malipo yake huko.',
         ]);
-      return fees.update(context, fee.feeId, { status });
+      return fees.update(context, fee.feeId, { status, accountingLinkId: undefined });
     }),
     serve('POST /attorneys/referral-fees/:feeId/accounting', { permission }, (context) => {
       const { fee, referral } = namedFee(context);
