@@ -13,17 +13,25 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { amountColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { ImportIssue, ImportRecord } from '#widgets/data-import/import-spec.ts';
 import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
 import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
-import { eventData, readGuests, signed, withWorkspace } from '../event-data.ts';
+import { eventData, readGuests, readPayments, signed, withWorkspace } from '../event-data.ts';
+import { hasOwnSinceList } from '../payments/payment-rules.ts';
 import { canWriteWorkbooks, deliverCsv, deliverFile, deliverWorkbook } from '../sharing/deliver-file.ts';
 import { TAB_NAMES } from '../words.ts';
 import { correctGuest } from './guest-dialog.tsx';
 import { guestColumns } from './import-columns.ts';
-import { isLessThanRecorded, keepsCorrection, listedAlready, lowersPledge, type Match } from './listed-already.ts';
+import {
+  isLessThanRecorded,
+  isPartlyRecorded,
+  keepsCorrection,
+  listedAlready,
+  lowersPledge,
+  type Match,
+} from './listed-already.ts';
 import { askWhoIsListed } from './same-people-dialog.tsx';
 
 const MOST_FAILURES_SHOWN = 40;
@@ -64,13 +72,32 @@ async function exportFailedRows(errors: ImportFailure[]): Promise<void> {
 interface Outcome extends ImportResult {
   /** Who has more recorded than the list says. */
   overpaid: Match[];
+  /** Whose own payments the list was taken to count. */
+  toppedUp: Match[];
   /** Whose pledge the list has lowered. */
   lowered: Match[];
   /** Who keeps a name or number that the list has otherwise. */
   kept: Match[];
 }
 
-function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, lowered, kept }: Outcome) {
+interface RemarkProps {
+  on: Match[];
+  columns: Column<Match>[];
+  children: string;
+}
+
+function Remark({ on, columns, children }: RemarkProps) {
+  return (
+    on.length > 0 && (
+      <>
+        <Notice tone="warning">{children}</Notice>
+        <Table<Match> rows={on} columns={[textColumn(WORDS.name(), ({ guest }) => guest.fullName), ...columns]} />
+      </>
+    )
+  );
+}
+
+function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, toppedUp, lowered, kept }: Outcome) {
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
@@ -105,42 +132,42 @@ function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, lowere
             ]}
           />
         )}
-        {overpaid.length > 0 && (
-          <>
-            <Notice tone="warning">
-              {lang(
-                'These guests have more recorded than your list says, and that stays. Where the list is right, correct their payments under Payments.',
-                'Waalikwa hawa wamerekodiwa zaidi ya orodha yako inavyosema, na kiasi hicho kinabaki. Pale orodha ilipo sahihi, rekebisha malipo yao kwenye Malipo.',
-              )}
-            </Notice>
-            <Table<Match>
-              rows={overpaid}
-              columns={[
-                textColumn(WORDS.name(), ({ guest }) => guest.fullName),
-                amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.amountPaidTzs)),
-                amountColumn(lang('Recorded', 'Imerekodiwa'), ({ guest }) => guest.amountPaidTzs),
-              ]}
-            />
-          </>
-        )}
-        {lowered.length > 0 && (
-          <>
-            <Notice tone="warning">
-              {lang(
-                'Your list has lowered these pledges. Where a guest has pledged more since, correct the pledge.',
-                'Orodha yako imepunguza ahadi hizi. Kama mwalikwa ameahidi zaidi baada ya hapo, rekebisha ahadi yake.',
-              )}
-            </Notice>
-            <Table<Match>
-              rows={lowered}
-              columns={[
-                textColumn(WORDS.name(), ({ guest }) => guest.fullName),
-                amountColumn(lang('Before', 'Awali'), ({ guest }) => guest.pledgeAmountTzs),
-                amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.pledgeAmountTzs)),
-              ]}
-            />
-          </>
-        )}
+        <Remark
+          on={overpaid}
+          columns={[
+            amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.amountPaidTzs)),
+            amountColumn(lang('Recorded', 'Imerekodiwa'), ({ guest }) => guest.amountPaidTzs),
+          ]}
+        >
+          {lang(
+            'These guests have more recorded than your list says, and that stays. Where the list is right, correct their payments under Payments.',
+            'Waalikwa hawa wamerekodiwa zaidi ya orodha yako inavyosema, na kiasi hicho kinabaki. Pale orodha ilipo sahihi, rekebisha malipo yao kwenye Malipo.',
+          )}
+        </Remark>
+        <Remark
+          on={toppedUp}
+          columns={[
+            amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.amountPaidTzs)),
+            amountColumn(lang('Before', 'Awali'), ({ guest }) => guest.amountPaidTzs),
+          ]}
+        >
+          {lang(
+            'These guests had payments recorded already. Your list was taken to count them, so only the rest was added. Where it does not count them yet, record what is missing under Payments.',
+            'Waalikwa hawa walikuwa na malipo yaliyorekodiwa tayari. Orodha yako imechukuliwa kuwa inayahesabu, hivyo kilichobaki tu kimeongezwa. Kama bado haiyahesabu, rekodi kinachokosekana kwenye Malipo.',
+          )}
+        </Remark>
+        <Remark
+          on={lowered}
+          columns={[
+            amountColumn(lang('Before', 'Awali'), ({ guest }) => guest.pledgeAmountTzs),
+            amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.pledgeAmountTzs)),
+          ]}
+        >
+          {lang(
+            'Your list has lowered these pledges. Where a guest has pledged more since, correct the pledge.',
+            'Orodha yako imepunguza ahadi hizi. Kama mwalikwa ameahidi zaidi baada ya hapo, rekebisha ahadi yake.',
+          )}
+        </Remark>
         {kept.length > 0 && (
           <>
             <Notice tone="warning">
@@ -183,8 +210,9 @@ export const showImport = withWorkspace(({ event, params }) =>
     columns: guestColumns(),
     downloadSample,
     async onImport(guests, { rows, issues, onProgress }) {
-      const present = await readGuests(params);
+      const [present, payments] = await Promise.all([readGuests(params), readPayments(params)]);
       if (!present.ok) return present;
+      if (!payments.ok) return payments;
       const matches = listedAlready(present.data, guests as unknown as ImportRow[]);
       const doubtful = matches.filter(({ isSure }) => !isSure);
       const same = doubtful.length > 0 ? await askWhoIsListed(doubtful) : [];
@@ -196,6 +224,7 @@ export const showImport = withWorkspace(({ event, params }) =>
       }
       const listed = matches.filter((match) => match.isSure || same.includes(match));
       const [overpaid, lowered] = [listed.filter(isLessThanRecorded), listed.filter(lowersPledge)];
+      const toppedUp = listed.filter((match) => isPartlyRecorded(match) && hasOwnSinceList(payments.data, match.guest));
 
       const send = async (portion: ImportRecord[], start: number) => {
         const read = portion.map(({ guestGroup, phone, ...guest }) => ({
@@ -217,6 +246,7 @@ export const showImport = withWorkspace(({ event, params }) =>
       return mapResult(await sendInPortions(guests, send, onProgress), (reply) => ({
         ...reply,
         overpaid,
+        toppedUp,
         lowered,
         kept: matches.filter(keepsCorrection),
         errors: [...failuresAmong(issues), ...reply.errors].toSorted((one, other) => one.row - other.row),

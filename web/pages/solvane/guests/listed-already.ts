@@ -40,6 +40,10 @@ export function listedAlready(known: readonly Guest[], rows: readonly ImportRow[
 export const isLessThanRecorded = ({ row, guest }: Match) =>
   typeof row.amountPaidTzs === 'number' && row.amountPaidTzs < paidOf(guest);
 
+/** Only the rest of the list's sum becomes a payment, as if the list counted what is recorded. */
+export const isPartlyRecorded = ({ row, guest }: Match) =>
+  typeof row.amountPaidTzs === 'number' && paidOf(guest) > 0 && row.amountPaidTzs > paidOf(guest);
+
 /** The list's pledge replaces the one that is recorded, which the guest may have raised since. */
 export const lowersPledge = ({ row, guest }: Match) =>
   typeof row.pledgeAmountTzs === 'number' && row.pledgeAmountTzs < pledgeOf(guest);

@@ -17,6 +17,7 @@ import { eventData, signed, withWorkspace } from '../event-data.ts';
 import { DeclaredTotalNotice } from '../family/declared-total.tsx';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
+import { enteredIn, useDuplicateQuestion } from './duplicate-question.tsx';
 import { holderKey, holderPatch, paymentRecorderName } from './holders.ts';
 import { PaymentDetails, useGuestOptions } from './payment-fields.tsx';
 
@@ -43,6 +44,7 @@ const valuesOf = (payment: Payment): Values => ({
 function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: Payment; close: () => void }) {
   const params = { ...workspace.params, paymentId: payment.id };
   const isDeleting = useRef(false);
+  const question = useDuplicateQuestion(workspace, payment);
   const form = useForm<Values, unknown>({
     initial: valuesOf(payment),
     choice: () => isDeleting.current,
@@ -52,13 +54,16 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
       payment,
       valuesOf,
     ),
-    submit(values, stored) {
+    async submit(values, stored) {
       if (isDeleting.current) {
         return eventData.call('DELETE /solvane/events/:eventId/payments/:paymentId', {
           params,
           body: signed({ reason: values.reason }),
         });
       }
+      const asks = await question.asks(enteredIn(values));
+      if (!asks.ok) return asks;
+      if (asks.data) return undefined;
       const { holder, guestId, amountTzs, paidAt, ...rest } = values;
       return eventData.call('PATCH /solvane/events/:eventId/payments/:paymentId', {
         params,
@@ -77,6 +82,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
     },
   });
   const { fields } = form;
+  const warning = question.warningFor(enteredIn(form.values));
   const recorder = paymentRecorderName(payment);
 
   async function deletePayment() {
@@ -90,6 +96,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
       form={form}
       title={lang('Edit payment', 'Hariri malipo')}
       description={recorder && `${EVENT_WORDS.recordedBy()} ${recorder}`}
+      submitLabel={warning && lang('Save anyway', 'Hifadhi hata hivyo')}
       busyLabel={WORDS.saving()}
       footer={
         <Button variant="danger" disabled={form.busy.value} onClick={deletePayment}>
@@ -125,6 +132,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
         )}
         wide
       />
+      {warning}
     </FormDialog>
   );
 }

@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import type { Claim } from '#contract/solvane/event.ts';
 import { balanceOf, type Guest, pledgeOf } from '#contract/solvane/guest.ts';
@@ -25,7 +26,7 @@ export function modeOf(guest: Guest | undefined, amount: number | null): Payment
   return amount < balanceOf(guest) ? 'partial' : 'full';
 }
 
-export function findSameDayDuplicate(
+function findSameDayDuplicate(
   payments: readonly Payment[],
   { guestId, amountTzs, paidAt }: Pick<PaymentInput, 'guestId' | 'amountTzs' | 'paidAt'>,
 ): Payment | undefined {
@@ -38,20 +39,34 @@ export function findSameDayDuplicate(
   );
 }
 
-/** An imported list tells a total and no day, so money from before the import may be part of it. */
-const isListedTotalOf = (payment: Payment, amountTzs: number) =>
-  payment.method === 'other' &&
-  !payment.notes &&
-  paidDay(payment) === calendarDay(payment.createdAt) &&
-  Math.round(amountTzs) <= Math.round(payment.amountTzs);
+const isListed = (payment: Payment) =>
+  payment.method === 'other' && !payment.notes && paidDay(payment) === calendarDay(payment.createdAt);
 
-export function findListedTotal(
+/** Money that was recorded by hand since the last list, so that the next one may not count it yet. */
+export function hasOwnSinceList(payments: readonly Payment[], { id }: Guest): boolean {
+  const own = payments.filter(({ guestId }) => guestId === id);
+  const [latest] = own.toSorted((one, other) => (other.createdAt ?? '').localeCompare(one.createdAt ?? ''));
+  return latest !== undefined && !isListed(latest);
+}
+
+/**
+ * An imported list tells a total and no day, so money from before the import may be part of it. What several lists
+ * brought counts together, and is told as one payment.
+ */
+function findListedSum(payments: readonly Payment[], amountTzs: number): Payment | undefined {
+  const listed = payments.filter(isListed);
+  const sum = sumBy(listed, (payment) => payment.amountTzs);
+  return listed[0] && Math.round(amountTzs) <= Math.round(sum) ? { ...listed[0], amountTzs: sum } : undefined;
+}
+
+function findListedTotal(
   payments: readonly Payment[],
   { guestId, amountTzs, paidAt }: Pick<PaymentInput, 'guestId' | 'amountTzs' | 'paidAt'>,
 ): Payment | undefined {
   const day = calendarDay(paidAt) || today();
-  return payments.find(
-    (payment) => payment.guestId === guestId && day < paidDay(payment) && isListedTotalOf(payment, amountTzs),
+  return findListedSum(
+    payments.filter((payment) => payment.guestId === guestId && day <= paidDay(payment)),
+    amountTzs,
   );
 }
 
@@ -74,22 +89,24 @@ export function findReportedPayment(
   return payments.find(({ notes }) => isNotedIn(notes, reference)) ?? payments.find(isSameSum);
 }
 
-/** The treasurer's list may count what the guest had reported by then. */
+/** The treasurer's list may count what a guest reports, who does not say when it was paid. */
 export function findListedReport(
   payments: readonly Payment[],
   claimants: readonly Guest[],
-  { claimedAmountTzs, createdAt }: Claim,
+  { claimedAmountTzs }: Claim,
 ): Payment | undefined {
-  return payments.find(
-    (payment) =>
-      claimants.some(({ id }) => id === payment.guestId) &&
-      createdAt < (payment.createdAt ?? '') &&
-      isListedTotalOf(payment, claimedAmountTzs),
-  );
+  for (const { id } of claimants) {
+    const listed = findListedSum(
+      payments.filter(({ guestId }) => guestId === id),
+      claimedAmountTzs,
+    );
+    if (listed) return listed;
+  }
+  return undefined;
 }
 
 /** The same money may have come in by the guest's report already. That counts on the day of the report. */
-export function findApprovedReport(
+function findApprovedReport(
   payments: readonly Payment[],
   claims: readonly Claim[],
   guest: Guest | undefined,
@@ -109,4 +126,41 @@ export function findApprovedReport(
     if (payment) return payment;
   }
   return undefined;
+}
+
+export interface Duplicate {
+  payment: Payment;
+  reason: 'sameDay' | 'reported' | 'listed';
+  /** What a correction may count twice. */
+  doubtfulTzs?: number | undefined;
+}
+
+export type Entered = Pick<PaymentInput, 'guestId' | 'amountTzs' | 'paidAt' | 'notes'>;
+
+/** What of a corrected payment may be counted twice: all of it, but for a sum that was only raised. */
+function doubtfulIn({ guestId, amountTzs, paidAt }: Entered, before: Payment): number {
+  const isEarlier = (calendarDay(paidAt) || paidDay(before)) < paidDay(before);
+  const isRaised = guestId === before.guestId && !isEarlier && amountTzs >= before.amountTzs;
+  return isRaised ? amountTzs - before.amountTzs : amountTzs;
+}
+
+/** Where the money that is entered may be recorded already. A correction is asked about like a payment of its own. */
+export function findDuplicate(
+  payments: readonly Payment[],
+  claims: readonly Claim[],
+  guest: Guest | undefined,
+  entered: Entered,
+  before?: Payment,
+): Duplicate | undefined {
+  const amountTzs = before ? doubtfulIn(entered, before) : entered.amountTzs;
+  if (amountTzs === 0) return undefined;
+  const others = payments.filter(({ id }) => id !== before?.id);
+  const sameDay = findSameDayDuplicate(others, entered);
+  if (sameDay) return { payment: sameDay, reason: 'sameDay' };
+  const reported = findApprovedReport(others, claims, guest, entered);
+  if (reported) return { payment: reported, reason: 'reported' };
+  const listed = findListedTotal(others, { ...entered, amountTzs });
+  const isRaised = before && entered.amountTzs > before.amountTzs;
+  const wasAsked = before?.guestId === entered.guestId && !isRaised && findListedTotal(others, before);
+  return listed && !wasAsked ? { payment: listed, reason: 'listed', doubtfulTzs: before && amountTzs } : undefined;
 }
