@@ -57,7 +57,8 @@ declare module '#contract/requests.ts' {
      * invoice pays lies with the hotel stay whose code is in the description, or else with their own, where their phone, or
      * else their name, has one that is booked or in house. It also does once a booking is made, restored or checked in
      * later, its folio is opened again, or its guest's name or phone is corrected. Where the bill is split to the payer's
-     * name, it pays that share, also after check-out.
+     * name, it pays that share, also after check-out. A link for an invoice that was voided since pays the one that its own
+     * record, such as a corrected hotel bill, has now.
      */
     'POST /payments/gateways/checkout-sessions': { body: OfTenant & InferInput<typeof checkoutInput>; own: true };
     'POST /payments/gateways/checkout-sessions/:sessionId/sync-status': { reply: { status?: string } };

@@ -11,6 +11,7 @@ import { payFromAdvances } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
+import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { changeableFolio, companySharesOf, isFromCompany, paymentsIn, sumsOf } from './folios.ts';
@@ -64,12 +65,14 @@ function inNameOf(context: TenantContext, advance: AccountingDocument, { custome
   return isOpen && advance.customerName !== customerName ? updateDocument(context, advance, { customerName }) : advance;
 }
 
-/** Accounting may have paid a company's invoice from its advance before the bill was opened again. */
-function advancesUsedBefore(context: TenantContext, invoice: AccountingDocument): AccountingDocument[] {
+/** What paid a company's invoice from its advance before the bill was opened again, or came by its link since. */
+function advancesForFormer(context: TenantContext, invoice: AccountingDocument): AccountingDocument[] {
   const { sourceModule, sourceRecordId } = invoice;
   const voided = documents.list(context, { sourceModule, sourceRecordId, status: 'voided' });
-  const used = new Set(voided.flatMap(({ payments }) => payments.map(({ advanceId }) => advanceId)));
-  return [...used]
+  const used = voided.flatMap(({ payments }) => payments.flatMap(({ advanceId }) => advanceId ?? []));
+  const links = checkoutSessions.list(context, { invoiceId: { in: voided.map(({ invoiceId }) => invoiceId) } });
+  const came = documents.list(context, { sourceRecordId: { in: links.map(({ sessionId }) => sessionId) } });
+  return [...new Set([...used, ...came.map(({ invoiceId }) => invoiceId)])]
     .flatMap((advanceId) => documents.find(context, advanceId) ?? [])
     .filter((advance) => advance.documentType === 'customer_advance' && mayPayFor(advance, invoice));
 }
@@ -104,7 +107,7 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       invoice,
       paidAhead.map((advance) => inNameOf(context, advance, invoice)),
     );
-    if (paid.outstandingAmount > 0) payFromAdvances(context, paid, advancesUsedBefore(context, paid));
+    if (paid.outstandingAmount > 0) payFromAdvances(context, paid, advancesForFormer(context, paid));
     return invoice.referenceNumber;
   });
 }

@@ -350,6 +350,34 @@ test.each(['before the split', 'after the split', 'after check-out'])(
   },
 );
 
+test.each(['open', 'closed'])(
+  "a company pays by its invoice's link after the bill was corrected and is %s",
+  async (bill) => {
+    const { context, api, book, roomId } = await hotelAtWork();
+    const stay = await book({ ratePlanId: null });
+    await api.post(`${stay}/room`, { roomId });
+    const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+    for (const { lineId, amount } of (await api.get<Folio>(folio)).lines) {
+      const allocations = [
+        { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
+        { amount, payerLabel: 'Maji Safi', allocationType: 'company' },
+      ];
+      await api.post(`${folio}/lines/${lineId}/split`, { allocations });
+    }
+    await api.post(`${folio}/close`);
+    const invoiceId = documents.list(context, { documentType: 'invoice' })[0]?.invoiceId ?? '';
+    const link = openCheckout(context, { provider: 'azampay', amount: 270_000, payerName: 'Maji Safi', invoiceId });
+    await api.post(`${folio}/reopen`);
+    if (bill === 'closed') await api.post(`${folio}/close`);
+    await decideInSandbox(link.redirectUrl ?? '', 'pay');
+    if (bill === 'open') await api.post(`${folio}/close`);
+    expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
+      { status: 'voided' },
+      { status: 'paid' },
+    ]);
+  },
+);
+
 test('a guest pays by links before the booking and after it, and the desk sees it on the bill', async () => {
   const { context, api, book, roomId, booking } = await hotelAtWork();
   const pay = (payer: object) => {

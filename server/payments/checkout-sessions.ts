@@ -1,3 +1,6 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isSameParty } from '#contract/accounting/held-money.ts';
 import type { CallbackEvent, CheckoutSession } from '#contract/payments/collection.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { newGatewayReference } from '#server/outside/payment-gateway.ts';
@@ -50,10 +53,24 @@ export function claimCheckouts(claimant: Claimant): void {
   claimants.push(claimant);
 }
 
+/** A corrected hotel bill voids its invoices and raises others, while the link for the old one may be with its payer. */
+function standingInvoice(context: TenantContext, invoiceId: string | undefined): AccountingDocument | undefined {
+  const invoice = documents.find(context, invoiceId);
+  if (!invoice?.sourceModule || !invoice.sourceRecordId || invoice.status !== 'voided') return invoice;
+  const { documentType, sourceModule, sourceRecordId } = invoice;
+  const others = documents.list(context, {
+    documentType,
+    sourceModule,
+    sourceRecordId,
+    outstandingAmount: { above: 0 },
+  });
+  return others.find((other) => isInForce(other) && isSameParty(other, invoice)) ?? invoice;
+}
+
 /** Settles the link's invoice. What it cannot take is held as an advance of whoever the link was for. */
 export function settleCheckout(context: TenantContext, session: CheckoutSession): void {
   const { invoiceId, customerId, payerName: customerName, payerPhone: customerPhone } = session;
-  settleOrHold(context, documents.find(context, invoiceId), {
+  settleOrHold(context, standingInvoice(context, invoiceId), {
     ...only(session, 'sessionId', 'amount', 'branchId'),
     paymentMethod: 'mobile_money',
     reference: session.gatewayReference,
