@@ -2,8 +2,8 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer, Vendor } from '#contract/accounting/party.ts';
 import { isSameName, nameKey } from '#contract/name-key.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { nameKeyIn } from '#server/platform/store/name-key-in.ts';
 import type { Condition } from '#server/platform/store/query.ts';
-import { nameKeyIn } from '#server/platform/store/text-lookup.ts';
 import { leaveToTypedName } from '#server/platform/store/typed-suppliers.ts';
 import '../documents/document-figures.ts';
 import { documents } from '../documents/document-store.ts';
@@ -93,7 +93,7 @@ export function leaveToFormerSupplier(
   former: string,
 ): number {
   if (isSameName(displayName, former)) return 0;
-  const typed: Condition = ["lower(trim(data ->> '$.customerId')) = lower(trim(?))", displayName];
+  const typed: Condition = [`${nameKeyIn("data ->> '$.customerId'")} = ?`, nameKey(displayName)];
   const isKnown = documents.list(context, {}, { conditions: [typed], limit: 1 }).length > 0;
   return hasChangedName(context, vendorId, { former, name: displayName, since, isKnown })
     ? 0

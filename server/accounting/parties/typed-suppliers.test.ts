@@ -51,7 +51,7 @@ it('a supplier whose name was a slip leaves its papers to whom they name, and on
       customerName,
       lines: [{ description: 'Cement', quantity: 1, unitPrice: 100 }],
     });
-  await bill('Wazo Cement');
+  await bill('WAZO  cement');
   await bill('Twiga Cement');
   await api.post('/api/procurement/purchase-orders', {
     supplierId: 'Wazo Cement',
@@ -62,10 +62,10 @@ it('a supplier whose name was a slip leaves its papers to whom they name, and on
   const former = await enter('Wazo Cement');
   await api.put(`/api/accounting/vendors/${former.vendorId}`, { displayName: 'Twiga Cement' });
   const holders = () => documents.list(context).map(({ customerId }) => customerId);
-  expect(holders()).toEqual(['Wazo Cement', former.vendorId]);
+  expect(holders()).toEqual(['WAZO  cement', former.vendorId]);
   expect(purchaseOrders.list(context)).toMatchObject([{ supplierId: 'Wazo Cement' }]);
 
   await api.delete(`/api/accounting/vendors/${former.vendorId}`);
   const { vendorId } = await enter('Twiga Cement');
-  expect(holders()).toEqual(['Wazo Cement', vendorId]);
+  expect(holders()).toEqual(['WAZO  cement', vendorId]);
 });

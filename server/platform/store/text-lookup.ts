@@ -2,14 +2,7 @@ import { nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '../context.ts';
 import type { Collection, Stored } from './collection.ts';
 import { defineTables } from './database.ts';
-
-/** What `nameKey` does, but for capitals that are not English. */
-export function nameKeyIn(text: string): string {
-  const spaced = ['9', '10', '13', '160'].reduce((sql, code) => `replace(${sql}, char(${code}), ' ')`, text);
-  // Of several blanks, each is marked, and those that follow a mark go with it.
-  const single = `trim(replace(replace(replace(${spaced}, ' ', ' ' || char(1)), char(1) || ' ', ''), char(1), ''))`;
-  return `lower(${['’', '‘', 'ʼ', '`'].reduce((sql, sign) => `replace(${sql}, '${sign}', '''')`, single)})`;
-}
+import { nameKeyIn } from './name-key-in.ts';
 
 /** Finds live records by a name or a code, typed as people do and oldest first, without reading the others. */
 export function defineTextLookup<Row extends object, Id extends string>(

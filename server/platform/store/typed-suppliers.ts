@@ -1,4 +1,6 @@
+import { nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '../context.ts';
+import { nameKeyIn } from './name-key-in.ts';
 
 const BUYING = `holder.data ->> '$.documentType' IN ('expense', 'bill', 'vendor_credit', 'grn')`;
 
@@ -12,11 +14,11 @@ const takenOver = ({ collection, ids, only = 'true' }: Holder, typed: string, co
   UPDATE records AS holder SET data = json_set(holder.data, '$.adoptedAs', holder.data ->> '$.${typed}',
     ${ids.map((field) => `'$.${field}', known.id`).join(', ')})
   FROM (
-    SELECT tenant_id, lower(trim(data ->> '$.displayName')) AS name, min(data ->> '$.vendorId') AS id
+    SELECT tenant_id, ${nameKeyIn("data ->> '$.displayName'")} AS name, min(data ->> '$.vendorId') AS id
     FROM records WHERE collection = 'vendors' GROUP BY 1, 2 HAVING count(*) = 1
   ) AS known
   WHERE holder.collection = '${collection}' AND holder.tenant_id = known.tenant_id AND known.name > ''
-    AND lower(trim(holder.data ->> '$.${typed}')) = known.name AND ${only} AND ${condition}`;
+    AND ${nameKeyIn(`holder.data ->> '$.${typed}'`)} = known.name AND ${only} AND ${condition}`;
 
 /**
  * A supplier who is typed on an order, and not picked, has his name as his id there. Once he stands in the book, and
@@ -44,11 +46,11 @@ export function leaveToTypedName({ db, tenantId }: TenantContext, vendorId: stri
     return db.run(
       `UPDATE records SET data = json_remove(json_set(data, ${typed}), '$.adoptedAs')
        WHERE collection = ? AND tenant_id = ? AND data ->> '$.${ids[0]}' = ?
-         AND lower(trim(data ->> '$.adoptedAs')) = lower(trim(?))`,
+         AND ${nameKeyIn("data ->> '$.adoptedAs'")} = ?`,
       collection,
       tenantId,
       vendorId,
-      name,
+      nameKey(name),
     );
   });
   return changed.reduce((sum, count) => sum + count, 0);
