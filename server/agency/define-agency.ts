@@ -8,7 +8,8 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { passCorrectionsOn } from '#server/accounting/parties/corrected-client.ts';
-import { customers, customerWhomStaffNamed } from '#server/accounting/parties/party-books.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
+import { customerEnteredByStaff } from '#server/accounting/parties/typed-customers.ts';
 import { openCheckout } from '#server/payments/checkout-sessions.ts';
 import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -30,11 +31,11 @@ interface Charge {
 const nameOf = ({ companyName, name }: ClientInput) => companyName || name;
 const detailsOf = (client: ClientInput) => ({ ...client, displayName: nameOf(client) });
 
-function customerIdFor(context: TenantContext, client: ClientInput & { crmCustomerId?: string }): string {
+function customerIdFor(context: TenantContext, client: ClientInput & { crmCustomerId?: string | undefined }): string {
   const { email, phone, address } = client;
   const customer =
     customers.find(context, client.crmCustomerId) ??
-    customerWhomStaffNamed(context, { name: nameOf(client), phone, email, address });
+    customerEnteredByStaff(context, { name: nameOf(client), phone, email, address });
   return customer.customerId;
 }
 
@@ -75,8 +76,9 @@ export function defineAgency(name: 'ads' | 'social', module: ModuleKey) {
     if (!before) return clients.insert(context, linked);
     const after = clients.update(context, before.clientId, linked);
     const account = { customerId: after.crmCustomerId, sourceModule: module };
-    passCorrectionsOn(context, account, detailsOf(before), detailsOf(after));
-    return after;
+    const meant = () => customerIdFor(context, { ...after, crmCustomerId: undefined });
+    const crmCustomerId = passCorrectionsOn(context, { ...account, meant }, detailsOf(before), detailsOf(after));
+    return clients.update(context, after.clientId, { crmCustomerId });
   }
 
   function removePackage(context: TenantContext, packageId: string): void {

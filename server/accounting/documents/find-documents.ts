@@ -105,7 +105,7 @@ function withText(context: MemberContext, { search, documentType = '' }: Query):
 }
 
 /** Nothing may be found by what a wall hides: whose a document is, or what it was for. */
-export function outsideWalls(context: MemberContext): Condition[] {
+export function outsideWalls(context: TenantContext): Condition[] {
   const closed = [...closedRecords(context)];
   return closed.length === 0 ? [] : [['id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(closed)]];
 }

@@ -5,6 +5,7 @@ import { roundMoney } from '#contract/money.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { customers, customerWhomStaffNamed, customerWhoTyped } from '../parties/party-books.ts';
+import { adoptTypedCustomers } from '../parties/typed-customers.ts';
 import { creditBalance, creditWholeContract, raiseInvoice, voidInvoice } from './contract-books.ts';
 import {
   auditContract,
@@ -42,7 +43,10 @@ export function customerIdOf(
   const { customerPhone: phone, customerEmail: email, customerAddress: address } = input;
   const find = phone || email ? customerWhoTyped : customerWhomStaffNamed;
   const known = customers.find(context, input.customerId);
-  return (known ?? find(context, { name: displayName, phone, email, address })).customerId;
+  if (known) return known.customerId;
+  const buyer = find(context, { name: displayName, phone, email, address });
+  adoptTypedCustomers(context, [buyer]);
+  return buyer.customerId;
 }
 
 export function createContract(context: MemberContext, input: ContractInput): StoredContract {

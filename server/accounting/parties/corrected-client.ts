@@ -1,9 +1,11 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { documents } from '../documents/document-store.ts';
 import { customers, customersNamed } from './party-books.ts';
+import { isCompleted, spansMonths } from './typed-customers.ts';
 import { requireWholeAccount } from './whole-account.ts';
 
 /** What a module's own client record shares with the customer book. */
@@ -32,36 +34,67 @@ function correctedName(customer: Customer, before: ClientDetails, after: ClientD
   return after.displayName + (known[0] && known[1] ? contact.replace(known[0], known[1]) : contact);
 }
 
+interface Account {
+  customerId: string | undefined;
+  sourceModule: string;
+  /** The customer whom the client's new name means. */
+  meant: () => string;
+}
+
+/**
+ * Whether a client bore another customer's name by a slip: one with whom others deal, or whose right name is in the book.
+ * A name that was completed, or that the module billed in two months, was the client's own.
+ */
+function wasSomebodyElse(
+  context: MemberContext,
+  customer: Customer,
+  { sourceModule }: Account,
+  [former, name]: readonly [string, string],
+): boolean {
+  if (isSameName(former, name) || isCompleted(former, name) || !isSameName(customer.displayName, former)) return false;
+  const own = documents.list(context, { customerId: customer.customerId });
+  const [billed, others] = [true, false].map((is) => own.filter((one) => (one.sourceModule === sourceModule) === is));
+  return !spansMonths(billed ?? []) && (others?.length !== 0 || customersNamed(context, name).length > 0);
+}
+
 /**
  * What is corrected on a module's own client reaches that client's customer and the invoices that the module raised,
  * wherever they still say the old. Else these, and the way into the customer portal, go on to somebody else's phone.
+ * Answers the client's customer, which is another where the old name was a slip.
  */
 export function passCorrectionsOn(
   context: MemberContext,
-  { customerId, sourceModule }: { customerId: string | undefined; sourceModule: string },
+  account: Account,
   before: ClientDetails,
   after: ClientDetails,
-): void {
+): string | undefined {
+  const { customerId, sourceModule } = account;
   const customer = customers.find(context, customerId);
   const corrected = DETAILS.filter((key) => (before[key] ?? '') !== (after[key] ?? ''));
-  if (!customer || corrected.length === 0) return;
+  if (!customer || corrected.length === 0) return customerId;
 
   const saysOld = (key: keyof ClientDetails, stored = '') =>
     stored === (before[key] ?? '') ||
     (key === 'phone' && normalizePhone(stored) === normalizePhone(before.phone ?? ''));
-  const ofCustomer = corrected.filter((key) => key !== 'displayName' && saysOld(key, customer[key]));
-  if (ofCustomer.some((key) => key !== 'tin')) requireWholeAccount(context, customer.customerId);
-  const name = correctedName(customer, before, after);
-  const isTaken = customersNamed(context, name).some((known) => known.customerId !== customer.customerId);
-  customers.update(context, customer.customerId, {
-    ...Object.fromEntries(ofCustomer.map((key) => [key, after[key] ?? ''])),
-    ...(!isTaken && { displayName: name }),
-  });
+  const names = [before.displayName ?? '', after.displayName ?? ''] as const;
+  const isAnother = wasSomebodyElse(context, customer, account, names);
+  if (!isAnother) {
+    const ofCustomer = corrected.filter((key) => key !== 'displayName' && saysOld(key, customer[key]));
+    if (ofCustomer.some((key) => key !== 'tin')) requireWholeAccount(context, customer.customerId);
+    const name = correctedName(customer, before, after);
+    const isTaken = customersNamed(context, name).some((known) => known.customerId !== customer.customerId);
+    customers.update(context, customer.customerId, {
+      ...Object.fromEntries(ofCustomer.map((key) => [key, after[key] ?? ''])),
+      ...(!isTaken && { displayName: name }),
+    });
+  }
+  const rightId = isAnother ? account.meant() : customer.customerId;
 
   const valueOn = (document: AccountingDocument, key: keyof ClientDetails) => document[ON_DOCUMENT[key]];
   for (const document of documents.list(context, { customerId: customer.customerId, sourceModule })) {
     const outdated = corrected.filter((key) => saysOld(key, valueOn(document, key)));
     const changes = Object.fromEntries(outdated.map((key) => [ON_DOCUMENT[key], after[key] ?? '']));
-    if (outdated.length > 0) documents.update(context, document.invoiceId, changes);
+    if (outdated.length > 0) documents.update(context, document.invoiceId, { ...changes, customerId: rightId });
   }
+  return rightId;
 }

@@ -60,7 +60,7 @@ export function isWhomStaffMeant(namesake: Customer, typed: Contacts): boolean {
   return isUntold || isReachedAt(namesake, typed);
 }
 
-type TypedPerson = Partial<Record<'phone' | 'email' | 'address', string | undefined>> & { name: string };
+export type TypedPerson = Partial<Record<'phone' | 'email' | 'address', string | undefined>> & { name: string };
 
 /**
  * The customer of somebody who typed a name, as on a public page. A name alone is nobody's account: without that

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
+import type { AgencyClient } from '#contract/agency/agency.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { documents } from '../documents/document-store.ts';
 import { createDocument } from '../documents/save-document.ts';
@@ -64,4 +65,17 @@ it('a customer who is deleted and entered again has their invoices', async () =>
   await api.delete(`/api/accounting/customers/${former.customerId}`);
   const { customerId } = await enter();
   expect(documents.list(context, { customerId })).toHaveLength(1);
+});
+
+it('a client of the agency who bore a customer’s name by a slip leaves that customer alone', async () => {
+  const { api, context } = await testCompany();
+  const invoice = { customerName: JUMA, totalAmount: 100, status: 'sent' } as const;
+  createDocument(context, invoice);
+  const { clientId } = await api.post<AgencyClient>('/api/social-media/clients', { name: JUMA });
+  const [juma] = customers.list(context);
+  expect(documents.list(context)).toMatchObject([{ customerId: juma?.customerId }]);
+
+  await api.patch(`/api/social-media/clients/${clientId}`, { name: 'Jumanne Khamis' });
+  expect(customers.list(context).map(({ displayName }) => displayName)).toEqual([JUMA, 'Jumanne Khamis']);
+  expect(documents.list(context)).toMatchObject([{ customerId: juma?.customerId }]);
 });

@@ -1,14 +1,14 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer, Vendor } from '#contract/accounting/party.ts';
 import { isSameName, nameKey } from '#contract/name-key.ts';
-import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { nameKeyIn } from '#server/platform/store/name-key-in.ts';
 import type { Condition } from '#server/platform/store/query.ts';
 import { leaveToTypedName } from '#server/platform/store/typed-suppliers.ts';
 import '../documents/document-figures.ts';
 import { documents } from '../documents/document-store.ts';
 import { outsideWalls } from '../documents/find-documents.ts';
-import { isPurchase, isWhomStaffMeant } from './party-books.ts';
+import { customerWhomStaffNamed, isPurchase, isWhomStaffMeant, type TypedPerson } from './party-books.ts';
 
 /** Whoever is deleted and entered again has a new id. */
 const IS_NOBODYS = `(customer_id = '' OR customer_id GLOB 'cust-*' AND NOT EXISTS (SELECT 1 FROM records AS known
@@ -18,7 +18,7 @@ const IS_NOBODYS = `(customer_id = '' OR customer_id GLOB 'cust-*' AND NOT EXIST
 const NAMED_ONLY = `position IN (SELECT document FROM document_figures
   WHERE tenant_id = ? AND ${nameKeyIn('customer_name')} IN (SELECT value FROM json_each(?)) AND ${IS_NOBODYS})`;
 
-function* writtenTo(context: MemberContext, entered: readonly Customer[]) {
+function* writtenTo(context: TenantContext, entered: readonly Customer[]) {
   const byName = new Map(entered.map((customer) => [nameKey(customer.displayName), customer]));
   const named: Condition = [NAMED_ONLY, context.tenantId, JSON.stringify([...byName.keys()])];
   for (const document of documents.list(context, {}, { conditions: [named, ...outsideWalls(context)] })) {
@@ -32,7 +32,7 @@ function* writtenTo(context: MemberContext, entered: readonly Customer[]) {
  * What staff wrote out to somebody who was not in the book yet is theirs, as if they had been entered first: their TIN
  * is printed on it, and their portal shows it. Also in months that are locked: no figure changes, only whose it is.
  */
-export function adoptTypedCustomers(context: MemberContext, entered: readonly Customer[]): void {
+export function adoptTypedCustomers(context: TenantContext, entered: readonly Customer[]): void {
   for (const { document, customer } of writtenTo(context, entered))
     documents.update(context, document.invoiceId, {
       customerId: customer.customerId,
@@ -40,20 +40,31 @@ export function adoptTypedCustomers(context: MemberContext, entered: readonly Cu
     });
 }
 
+/** Whom staff of another module have named. Who is new to the book takes over what was typed to them, too. */
+export function customerEnteredByStaff(context: TenantContext, person: TypedPerson): Customer {
+  const customer = customerWhomStaffNamed(context, person);
+  adoptTypedCustomers(context, [customer]);
+  return customer;
+}
+
 const wordsOf = (name: string) => new Set(nameKey(name).split(/[\s.,]+/));
 
 /** Juma Traders became Juma Traders Ltd. */
-function isCompleted(one: string, other: string): boolean {
+export function isCompleted(one: string, other: string): boolean {
   const [short, long] = [wordsOf(one), wordsOf(other)].toSorted((first, second) => first.size - second.size);
   return Boolean(short && long && short.isSubsetOf(long));
 }
 
+export const spansMonths = (some: readonly AccountingDocument[]) =>
+  new Set(some.map(({ issueDate }) => issueDate.slice(0, 7))).size > 1;
+
 /** Whoever was dealt with under a name in two months or more, since he stood in the book, did bear it. */
 function hasTradedAs(name: string, since: string, own: readonly AccountingDocument[]): boolean {
-  const underIt = own.filter(
-    ({ adoptedAs, customerName, createdAt }) => isSameName(customerName, name) && (!adoptedAs || createdAt > since),
+  return spansMonths(
+    own.filter(
+      ({ adoptedAs, customerName, createdAt }) => isSameName(customerName, name) && (!adoptedAs || createdAt > since),
+    ),
   );
-  return new Set(underIt.map(({ issueDate }) => issueDate.slice(0, 7))).size > 1;
 }
 
 interface NewName {
@@ -75,7 +86,7 @@ function hasChangedName(context: TenantContext, customerId: string, change: NewN
 }
 
 /** Answers how many documents have gone back to the former name. */
-export function followNewName(context: MemberContext, customer: Customer, former: string): number {
+export function followNewName(context: TenantContext, customer: Customer, former: string): number {
   const { customerId, displayName: name, createdAt: since } = customer;
   const isKnown = !writtenTo(context, [customer]).next().done;
   const left = hasChangedName(context, customerId, { former, name, since, isKnown })

@@ -15,6 +15,7 @@ import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import { passCorrectionsOn } from '#server/accounting/parties/corrected-client.ts';
 import { customers, customersNamed } from '#server/accounting/parties/party-books.ts';
+import { adoptTypedCustomers } from '#server/accounting/parties/typed-customers.ts';
 import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -130,10 +131,14 @@ export function followClient(
   after: FirmClient & { customerId?: string },
 ): void {
   const account = { customerId: after.customerId, sourceModule: SOURCE_MODULE };
-  passCorrectionsOn(context, account, detailsOf(before), detailsOf(after));
+  const meant = () => {
+    clients.update(context, after.clientId, { customerId: undefined });
+    return customerOf(context, after).customerId;
+  };
+  passCorrectionsOn(context, { ...account, meant }, detailsOf(before), detailsOf(after));
 }
 
-export function customerOf(context: TenantContext, { clientId }: Matter) {
+export function customerOf(context: TenantContext, { clientId }: Pick<Matter, 'clientId'>) {
   const client =
     clients.find(context, clientId) ??
     refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);
@@ -152,6 +157,7 @@ export function customerOf(context: TenantContext, { clientId }: Matter) {
       tin,
     });
   const { customerId } = customer;
+  if (!client.customerId) adoptTypedCustomers(context, [customer]);
   if (tin && !customer.tin) customers.update(context, customerId, { tin });
   clients.update(context, client.clientId, { customerId });
   const contacts = { customerEmail: email, customerPhone: phone, customerTin: tin || customer.tin };

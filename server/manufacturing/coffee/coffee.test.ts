@@ -163,6 +163,19 @@ test('a grower whose name is corrected keeps deliveries, advances and payments',
   expect(accountBalance(owner.context, ACCOUNT.supplierAdvances)).toBe(0);
 });
 
+test('a grower who is registered under another one’s name by a slip gets none of his deliveries', async () => {
+  const owner = await testCompany();
+  const deliver = (Farmer: string) =>
+    step(owner, 'parchment-intake', { Farmer, Batch: Farmer, 'Parchment kg': '100', [PRICE]: '4000' });
+  await deliver('Juma Khamis');
+  await deliver('Jumanne Khamis');
+  const { actionId } = await step(owner, 'farmer', { 'Farmer name': 'Juma Khamis' });
+  await amend(owner, actionId, { 'Farmer name': 'Jumanne Khamis' });
+  const { actions } = await owner.api.get<{ actions: ManufacturingAction[] }>('/api/manufacturing/actions');
+  const growers = actions.flatMap(({ details }) => details['Farmer'] ?? []);
+  expect(new Set(growers)).toEqual(new Set(['Juma Khamis', 'Jumanne Khamis']));
+});
+
 test('growers get a second payment but none twice, a sale is priced and dispatched once, and a warehouse manager sees no amount', async () => {
   const owner = await testCompany();
   const consigned = { Batch: 'B', 'Settlement type': 'consignment', 'Product form': 'green' };

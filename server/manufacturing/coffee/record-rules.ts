@@ -174,7 +174,7 @@ function renamedPayouts({ details, documentIds = {} }: ActionRecord, rename: (na
 /** Records name their grower and their driver, so what these owe goes along with a corrected name. */
 function carryNameOver(register: string, nameDetail: string, key: string): void {
   defineActionRules(register, {
-    apply(context, { details }, before) {
+    apply(context, { details, createdAt }, before) {
       const [earlier, name] = [before?.details ?? {}, details].map((one) => detailText(one, nameDetail));
       const isEarlier = (text: string) => isSameName(text, earlier ?? '');
       if (!earlier || !name || earlier === name) return;
@@ -182,7 +182,11 @@ function carryNameOver(register: string, nameDetail: string, key: string): void 
       if (recordsOf(context, register).some((other) => other !== details && isEarlier(detailText(other, nameDetail))))
         return;
       const rename = (text: string) => (isEarlier(text) ? name : text);
-      for (const record of liveActions(context, ...COFFEE_TYPES)) {
+      const records = liveActions(context, ...COFFEE_TYPES);
+      // Where both names had records before, they are two people, and only what was entered since goes along.
+      const isKnown = records.some((record) => isSameName(detailText(record.details, key), name));
+      const areTwo = isKnown && !isSameName(earlier, name);
+      for (const record of areTwo ? records.filter((other) => other.createdAt > createdAt) : records) {
         const named = detailText(record.details, key);
         if (named && rename(named) !== named)
           actions.update(context, record.actionId, { details: { ...record.details, [key]: name } });
