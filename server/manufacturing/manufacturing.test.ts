@@ -285,6 +285,7 @@ test('baskets, and sets that were made ahead, leave the stock once, whichever pa
     const close = () => record(owner, 'batch-close', { ...ORDER, Date: dayBefore, 'Actual qty': 5 });
     const sell = (Bidhaa: string, Idadi: number) =>
       record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 4000, Date: day });
+    let basketsId = '';
     return {
       'sets made': async () => {
         const early = await close();
@@ -296,7 +297,14 @@ test('baskets, and sets that were made ahead, leave the stock once, whichever pa
         const { actionId } = await sell('lunch set', 90);
         await amend(owner, actionId, { Idadi: 9 });
       },
-      'basket sold': () => sell('Basket', 2),
+      'baskets sold': async () => void (basketsId = (await sell('Basket', 2)).actionId),
+      'one came back': async () => {
+        const sold = documents.findBy(owner.context, { sourceRecordId: basketsId });
+        if (!basketsId || !sold) refuse(409, 'too_early', ['', '']);
+        const lines = sold.lines.map((line) => ({ ...line, quantity: 1 }));
+        const note = { documentType: 'credit_note', linkedDocumentId: sold.invoiceId, issueDate: day, lines };
+        await owner.api.post('/api/accounting/invoices', note);
+      },
       'basket entered': () => {
         const packageComponents = [{ itemId: soda.inventoryItemId, quantity: 6 }];
         return owner.api.post('/api/inventory/items', { name: 'Basket', itemType: 'package', packageComponents });

@@ -1,4 +1,4 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { addDays, calendarDay, startOfDay } from '#contract/calendar-day.ts';
 import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import type { Item } from '#contract/inventory/item.ts';
@@ -34,13 +34,14 @@ export function linkTypedLines(
   context: TenantContext,
   { itemId, name, sku, unitOfMeasure }: Item,
   since: string,
+  types: readonly DocumentType[] = ['invoice', 'credit_note'],
 ): void {
   const isTyped = (line: AccountingDocument['lines'][number]) =>
     !line.productId &&
     isSameName(line.itemName, name) &&
     // "pcs" is what a line has as long as nobody chooses a unit.
     (!line.unitOfMeasure || line.unitOfMeasure === 'pcs' || inItemUnit(unitOfMeasure, 1, line.unitOfMeasure) === 1);
-  for (const documentType of ['invoice', 'credit_note'] as const) {
+  for (const documentType of types) {
     const where = { documentType, issueDate: { from: since } };
     for (const document of documents.list(context, where, { conditions: [[HAS_TYPED_LINE]] })) {
       const credited = documents.find(context, document.linkedDocumentId);

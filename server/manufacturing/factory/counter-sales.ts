@@ -149,6 +149,8 @@ export function issueEarlierSales(context: MemberContext, item: Item, day: strin
     else withStockTakenBack(there, sale, () => bookSale(there, sale));
   }
   shareSets(context, item, day);
+  // What came back of these sales comes back into the stock.
+  linkTypedLines(context, item, since, ['credit_note']);
 }
 
 /** A package may be sold before it is entered. What it holds has left since then, unless it came in or was counted later. */

@@ -1,9 +1,12 @@
 import { inBoth } from '#contract/both-languages.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { type Details, detailText, itemRows } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
@@ -15,7 +18,7 @@ import { placesFor } from '#server/stock/places.ts';
 import { changeCost, holdingAt } from '#server/stock/record-movement.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
-import { type ActionRecord, actions } from '../action-records.ts';
+import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { issueEarlierSales, shareSets } from './counter-sales.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
@@ -161,6 +164,7 @@ defineActionRules('batch-close', {
         counterAccount: ACCOUNT.workInProgress,
       });
       issueEarlierSales(context, item, startOf(context, order));
+      takeOutLaterScrap(context, action, order.productName);
     } else {
       postEntry(context, { ...batchCost(action, cost), narration });
     }
@@ -175,37 +179,55 @@ defineActionRules('batch-close', {
   },
 });
 
-/** Of an order, scrapped goods had come into stock once its batch is closed. Without one they are what lies there. */
-function isFromStock(context: MemberContext, details: Details): boolean {
+/**
+ * Of an order, scrapped goods had come into stock on the day on which its batch was closed. Without one they are what lies
+ * there.
+ */
+function isFromStock(context: MemberContext, details: Details, day: string): boolean {
   if (detailText(details, 'Outcome') !== 'Scrap') return false;
   const named = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
-  if (named) return named.status === 'closed';
+  if (named) return recordsOfOrder(context, named, 'batch-close').some((closed) => dayOf(closed) <= day);
   const itemId = itemNamed(context, detailText(details, 'Product'))?.itemId;
   return itemId !== undefined && holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
+}
+
+function takeOutScrap(context: MemberContext, action: ActionRecord): void {
+  const item = itemNamed(context, detailText(action.details, 'Product'));
+  if (action.details['_isFromStock'] !== true || !item || !holdsStock(item)) return;
+  const scrapped = requirePositive(action.details, 'Quantity');
+  const places = placesFor(context, movedBy(action));
+  const held = sumBy(places, (place) => Math.max(holdingAt(context, item.itemId, place).quantity, 0));
+  const quantity = detailText(action.details, ORDER_KEY) ? scrapped : Math.min(scrapped, held);
+  if (quantity <= 0) return;
+  issueStock(context, {
+    ...movedBy(action),
+    itemId: item.itemId,
+    quantity,
+    movementType: 'adjustment_out',
+    narration: inBoth(['Scrapped', 'Imetupwa']),
+  });
+}
+
+/** What was thrown away on a later day came out of this batch, though it was typed before it. */
+function takeOutLaterScrap(context: MemberContext, closed: ActionRecord, productName: string): void {
+  const orderNumber = detailText(closed.details, ORDER_KEY);
+  for (const { actionId, details, ...scrap } of liveActions(context, 'scrap-rework')) {
+    const isOfIt = [orderNumber, ''].includes(detailText(details, ORDER_KEY));
+    const isLater = dayOf({ ...scrap, actionId, details }) > dayOf(closed);
+    const isScrap = details['_isFromStock'] === false && detailText(details, 'Outcome') === 'Scrap';
+    if (isOfIt && isLater && isScrap && isSameName(detailText(details, 'Product'), productName))
+      takeOutScrap(context, actions.update(context, actionId, { details: { ...details, _isFromStock: true } }));
+  }
 }
 
 defineActionRules('scrap-rework', {
   // It stays as it was found: an order that was closed since says nothing of what was scrapped before.
   complete(context, details, before) {
-    const isAsBefore = [ORDER_KEY, 'Product', 'Outcome'].every(
+    const isAsBefore = [ORDER_KEY, 'Product', 'Outcome', 'Date'].every(
       (key) => before && detailText(before.details, key) === detailText(details, key),
     );
-    return isAsBefore ? {} : { _isFromStock: isFromStock(context, details) };
+    const day = detailText(details, 'Date').slice(0, 10) || calendarDay(before?.createdAt ?? now());
+    return isAsBefore ? {} : { _isFromStock: isFromStock(context, details, day) };
   },
-  apply(context, action) {
-    const item = itemNamed(context, detailText(action.details, 'Product'));
-    if (action.details['_isFromStock'] !== true || !item || !holdsStock(item)) return;
-    const scrapped = requirePositive(action.details, 'Quantity');
-    const places = placesFor(context, movedBy(action));
-    const held = sumBy(places, (place) => Math.max(holdingAt(context, item.itemId, place).quantity, 0));
-    const quantity = detailText(action.details, ORDER_KEY) ? scrapped : Math.min(scrapped, held);
-    if (quantity <= 0) return;
-    issueStock(context, {
-      ...movedBy(action),
-      itemId: item.itemId,
-      quantity,
-      movementType: 'adjustment_out',
-      narration: inBoth(['Scrapped', 'Imetupwa']),
-    });
-  },
+  apply: takeOutScrap,
 });
