@@ -134,19 +134,21 @@ export function agreeContract(context: MemberContext, details: Details) {
   return contract;
 }
 
-/** A corrected price holds for the harvests that wait for their review. What was approved keeps the price of its day. */
+/**
+ * A corrected price holds for the harvests that wait for their review. What was approved keeps the price of its day,
+ * until it is sent back.
+ */
 export function changeContract(context: MemberContext, details: Details) {
   const before = contractToChange(context, details);
   const contract = updateContract(context, before, details);
   if (contract.status !== before.status) priceWaiting(context, contract);
   if (contract.pricePerUnit === before.pricePerUnit) return contract;
   for (const settlement of settlements.list(context, { farmerId: contract.farmerId })) {
-    const { id, status, grossAmount, paidAt, intakeId } = settlement;
+    const { id, status, grossAmount, intakeId } = settlement;
     const { contractId, pricePerUnit, acceptedWeight = 0 } = intakes.get(context, intakeId);
     if (contractId !== contract.id || pricePerUnit !== undefined) continue;
-    const isDecided = paidAt !== undefined || !['pending_review', 'dispute'].includes(status);
-    if (isDecided) intakes.update(context, intakeId, { pricePerUnit: before.pricePerUnit });
-    else if (status === 'pending_review' && grossAmount === roundMoney(acceptedWeight * before.pricePerUnit))
+    if (status !== 'pending_review') intakes.update(context, intakeId, { pricePerUnit: before.pricePerUnit });
+    else if (grossAmount === roundMoney(acceptedWeight * before.pricePerUnit))
       valueHarvest(context, settlements.get(context, id), withWorth(context, settlement).worth);
   }
   return contract;

@@ -161,6 +161,12 @@ test('a corrected price holds for the harvest that waits for its review, and not
     { worth: 300_000, netPayable: 200_000 },
   ]);
   expect(books()).toEqual([150_000 + 377_000, 0, -77_000, -200_000]);
+
+  // One that was approved first follows once it is sent back.
+  await act('settlement', { Settlement: 'SET-0002', Decision: 'Approve' });
+  await act('contract-update', { Farmer, 'Price per unit': '500' });
+  await act('settlement', { Settlement: 'SET-0002', Decision: 'Send back', 'Net payable': '70000' });
+  expect(books()).toEqual([150_000 + 355_000, 0, -55_000, -200_000]);
 });
 
 test("a member of one branch neither sees nor settles another's harvests", async () => {
@@ -341,6 +347,10 @@ test('a seed, a harvest and a payment of last year that are typed now stand in t
     accountBalance(context, code, { to: '2025-12-31' }),
   );
   expect(thatYear).toEqual([5000, 300_000, -200_000]);
+  // The payment was only typed wrong.
+  await act('settlement', { Settlement: 'SET-0001', Decision: 'Dispute' });
+  await act('dispute-resolve', { Reference: 'SET-0001', Resolution: 'Re-send for review', ...Day });
+  expect(accountBalance(context, ACCOUNT.mobileMoney, { to: '2025-12-31' })).toBe(0);
   await expect(issue('1', 'Ruzuku', '30 Desemba')).rejects.toMatchObject({ status: 400 });
 });
 

@@ -15,6 +15,7 @@ import { type SettlementRecord, settlements } from './scheme-records.ts';
 import {
   cancelSettlement,
   deductInputs,
+  followPrice,
   payFarmer,
   restateNet,
   takeBackPayment,
@@ -79,7 +80,8 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
 }
 
 function moveOn(context: MemberContext, settlement: SettlementRecord, status: SettlementStatus, details: Details) {
-  settlements.update(context, settlement.id, { status, details: { ...settlement.details, ...details } });
+  const moved = settlements.update(context, settlement.id, { status, details: { ...settlement.details, ...details } });
+  if (status === 'pending_review') followPrice(context, moved);
   // What a voided one gives up comes off the next, and one that waits again follows what is known by now.
   deductInputs(context, settlement.farmerId);
   return settlements.get(context, settlement.id);
@@ -113,7 +115,7 @@ export function resolveDispute(context: MemberContext, details: Details): Settle
   if (settlement.paidAt) {
     if (resolution === 'Pay in full') return moveOn(context, settlement, 'paid', details);
     requirePayer(context);
-    takeBackPayment(context, settlement);
+    takeBackPayment(context, settlement, dayIn(details, 'Date'));
   }
   // Only a review can take the farmer's inputs off a worth that nobody has named yet.
   if (resolution.startsWith('Pay') && withWorth(context, settlement).worth === 0 && settlement.grossAmount === 0) {

@@ -184,6 +184,15 @@ export function valueHarvest(context: MemberContext, settlement: SettlementRecor
   deductInputs(context, settlement.farmerId);
 }
 
+/** Sent back for its review, a harvest follows the contract's price again, unless its amount was changed by hand. */
+export function followPrice(context: MemberContext, settlement: SettlementRecord): void {
+  const { id, pricePerUnit, acceptedWeight = 0 } = intakes.get(context, settlement.intakeId);
+  if (pricePerUnit === undefined) return;
+  intakes.update(context, id, { pricePerUnit: undefined });
+  if (settlement.grossAmount === roundMoney(acceptedWeight * pricePerUnit))
+    valueHarvest(context, settlement, withWorth(context, settlement).worth);
+}
+
 /** Nothing is owed any more, the inputs are again to be recovered, and the harvest never came. */
 export function cancelSettlement(context: MemberContext, settlement: SettlementRecord): void {
   const { grossAmount, intakeId } = settlement;
@@ -214,9 +223,9 @@ export function payFarmer(context: MemberContext, settlement: SettlementRecord, 
 }
 
 /** The farmer gives the money back, to the account that it came from. */
-export function takeBackPayment(context: MemberContext, settlement: SettlementRecord): void {
+export function takeBackPayment(context: MemberContext, settlement: SettlementRecord, day?: string): void {
   const { paidFrom = payingAccount(context, settlement) } = settlement;
   const what = inBoth(['payment returned', 'malipo yamerudishwa']);
-  post(context, settlement, what, [paidFrom, OWED], settlement.netPayable);
+  post(context, settlement, what, [paidFrom, OWED], settlement.netPayable, day);
   settlements.update(context, settlement.id, { paidFrom: undefined, paidAt: undefined });
 }

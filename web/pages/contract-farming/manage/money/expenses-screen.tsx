@@ -26,6 +26,10 @@ function unpaidActions({ id }: FarmExpense) {
   ];
 }
 
+/** One that was typed wrong goes to the trash, and is entered again. */
+const paidActions = (expense: FarmExpense) =>
+  mayPay() ? [postAction('expenses', expense), trashAction('expenses', expense.id)] : [];
+
 export function View() {
   return (
     <Screen
@@ -58,9 +62,7 @@ export function View() {
           badgeColumn(FARM_WORDS.payment(), (expense) => paymentStates.look(paymentOf(expense))),
         ]}
         onRowClick={({ id }) => openExpense(id)}
-        rowActions={(expense) =>
-          isExpensePaid(expense) ? [mayPay() && postAction('expenses', expense)] : unpaidActions(expense)
-        }
+        rowActions={(expense) => (isExpensePaid(expense) ? paidActions(expense) : unpaidActions(expense))}
       />
     </Screen>
   );

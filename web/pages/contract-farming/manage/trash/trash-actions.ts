@@ -1,4 +1,4 @@
-import type { FarmList, Kibarua } from '#contract/farming/manage/farm-records.ts';
+import { type FarmList, isExpensePaid, type Kibarua } from '#contract/farming/manage/farm-records.ts';
 import { mayPurge, movedToTrash, purged, restored, trashOf } from '#contract/farming/manage/farm-trash.ts';
 import { serverWorkerId } from '#contract/farming/manage/worker-links.ts';
 import { lang } from '#core/language.ts';
@@ -10,7 +10,7 @@ import { actorRole, may, mayPay } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { changeFarm, farmBlob, findRecord } from '../../store/farm-store.ts';
 
-const WORDING: Record<FarmList, () => [question: string, done: string]> = {
+const WORDING: Record<FarmList, (isPaid: boolean) => [question: string, done: string]> = {
   farms: () => [
     lang(
       'Move this farm and EVERYTHING under it (plots, subplots, activities) to Trash?',
@@ -51,8 +51,13 @@ const WORDING: Record<FarmList, () => [question: string, done: string]> = {
     ),
     lang('Sale moved to Trash.', 'Mauzo yamehamishiwa Tupioni.'),
   ],
-  expenses: () => [
-    lang('Move this expense to Trash?', 'Hamishia matumizi haya kwenye Tupio?'),
+  expenses: (isPaid) => [
+    isPaid
+      ? lang(
+          'Move this expense to Trash? It stays in Accounting: delete it there too.',
+          'Hamishia matumizi haya kwenye Tupio? Yatabaki kwenye Uhasibu: yafute huko pia.',
+        )
+      : lang('Move this expense to Trash?', 'Hamishia matumizi haya kwenye Tupio?'),
     lang('Expense moved to Trash.', 'Matumizi yamehamishiwa Tupioni.'),
   ],
 };
@@ -117,8 +122,9 @@ function markAsTrashed(list: FarmList, id: string): void {
 export async function moveToTrash(list: FarmList, id: string): Promise<boolean> {
   const refusal = refusalOf(list, id);
   if (refusal) toast(refusal, 'error');
-  const [question, done] = WORDING[list]();
-  if (refusal || !findRecord(list, id) || !(await vxConfirm(question, { danger: true }))) return false;
+  const record = findRecord(list, id);
+  const [question, done] = WORDING[list](record !== undefined && isExpensePaid(record));
+  if (refusal || !record || !(await vxConfirm(question, { danger: true }))) return false;
   if (list === 'vibarua' && !(await deleteServerWorker(findRecord(list, id)))) return false;
   markAsTrashed(list, id);
   toast(done);

@@ -90,7 +90,7 @@ function Control({ described, field, hint, onChange }: ControlProps) {
     hint,
   };
   if (kind === 'note') return <TextAreaField {...look} field={field} />;
-  if (kind === 'date') return <DateField label={look.label} field={field} />;
+  if (kind === 'date') return <DateField label={look.label} hint={hint} field={field} />;
   if (kind === 'item')
     return (
       <SuggestField
@@ -126,7 +126,8 @@ function Control({ described, field, hint, onChange }: ControlProps) {
 }
 
 function controls(listed: SchemeField[], { fields, resume, values }: FormState<Details>) {
-  return listed.map((described) => {
+  const asked = listed.filter(({ isAsked }) => isAsked?.(values) ?? true);
+  return asked.map((described) => {
     const key = keyOf(described);
     const field = fields[key];
     function follow(named: string) {

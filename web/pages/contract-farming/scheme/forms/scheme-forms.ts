@@ -7,6 +7,7 @@ import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { type Option, toOptions } from '#ui/form/options/options.ts';
 import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
@@ -35,6 +36,8 @@ export interface SchemeField {
   brings?: (named: string, before: Details) => Details;
   /** What the values will do, said under the field. */
   hint?: (values: Details) => string | undefined;
+  /** Whether the values ask for it; always without this. */
+  isAsked?: (values: Details) => boolean;
 }
 
 export interface SchemeForm {
@@ -100,13 +103,26 @@ const priceHint = ({ 'Price per unit': price }: Details) =>
   );
 
 /** The farmer has his money by now, or had it. */
-function returnHint({ Reference: reference, Resolution: resolution }: Details): string | undefined {
-  const { paidAt, netPayable } = settlementCalled(reference) ?? {};
-  if (!paidAt || !resolution || resolution === 'Pay in full') return undefined;
-  const money = formatMoney(netPayable);
+function paymentReturned({ Reference: reference, Resolution: resolution }: Details) {
+  const settlement = settlementCalled(reference);
+  return resolution && resolution !== 'Pay in full' && settlement?.paidAt ? settlement : undefined;
+}
+
+function returnHint(values: Details): string | undefined {
+  const settlement = paymentReturned(values);
+  if (!settlement) return undefined;
+  const money = formatMoney(settlement.netPayable);
   return lang(
     `The books will show that the farmer gave ${money} back.`,
     `Vitabu vitaonyesha kuwa mkulima amerudisha ${money}.`,
+  );
+}
+
+function returnDayHint(values: Details): string {
+  const day = formatCalendarDate(paymentReturned(values)?.paidAt);
+  return lang(
+    `If the payment was only typed wrong, choose its own day, ${day}.`,
+    `Kama malipo yalikosewa tu kuandikwa, chagua siku yake, ${day}.`,
   );
 }
 
@@ -407,6 +423,13 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         terms: terms.resolutions,
         required: true,
         hint: returnHint,
+      },
+      {
+        ...bookedOn,
+        label: ['Money returned on', 'Tarehe ya kurudisha pesa'],
+        key: 'Date',
+        isAsked: (values) => paymentReturned(values) !== undefined,
+        hint: returnDayHint,
       },
       {
         label: detailNames('Adjusted amount'),
