@@ -21,17 +21,20 @@ export function payerOf(context: TenantContext, guestId: string) {
   return { customerName: guestName(guest), customerPhone: guest.phone };
 }
 
-/** A guest's corrected name reaches the invoices and the money of their stays, wherever these still say the old one. */
+/**
+ * A guest's corrected name reaches the invoices and the money of their stays, with credits and refunds, wherever these
+ * still say the old one.
+ */
 export function correctPayer(context: TenantContext, guest: Guest, previous: Guest | undefined): void {
   const old = guestName(previous);
   const payer = payerOf(context, guest.guestId);
   if (!old || old === payer.customerName) return;
   const codes = reservations.list(context, { guestId: guest.guestId }).map(({ code }) => code);
-  for (const document of documents.list(context, { orderNumber: { in: codes }, customerName: old }))
-    documents.update(context, document.invoiceId, {
-      ...partyOfDocument(context, document, payer),
-      customerPhone: payer.customerPhone,
-    });
+  for (const document of documents.list(context, { orderNumber: { in: codes }, customerName: old })) {
+    const party = { ...partyOfDocument(context, document, payer), customerPhone: payer.customerPhone };
+    const linked = documents.list(context, { linkedDocumentId: document.invoiceId, customerName: old });
+    for (const { invoiceId } of [document, ...linked]) documents.update(context, invoiceId, party);
+  }
 }
 
 /** Stands for the company or the travel agent that pays, until a split of the bill names it. */

@@ -422,9 +422,13 @@ test('money of a link is on the bill of a stay that is entered late, and of a bi
 
   await api.put(`${HOTEL}/guests/${booking.guestId}`, { firstName: 'Aminah', lastName: 'Mwinyi' });
   await api.post(`${folio}/close`);
-  await api.put(`${HOTEL}/guests/${booking.guestId}`, { firstName: 'Amina', lastName: 'Mwinyi' });
   const [invoice] = documents.list(context, { documentType: 'invoice', status: 'paid' });
-  expect(invoice?.customerName).toBe('Amina Mwinyi');
+  const credit = { documentType: 'credit_note', linkedDocumentId: invoice?.invoiceId, totalAmount: 5000 };
+  await api.post('/api/accounting/invoices', { ...credit, customerName: invoice?.customerName });
+  await api.put(`${HOTEL}/guests/${booking.guestId}`, { firstName: 'Amina', lastName: 'Mwinyi' });
+  const named = documents.list(context, { customerName: 'Amina Mwinyi' }).map(({ documentType }) => documentType);
+  expect(named).toEqual(expect.arrayContaining(['invoice', 'credit_note']));
+  expect(documents.list(context, { customerName: 'Aminah Mwinyi' })).toEqual([]);
 });
 
 test("a company's payment that was typed too high goes back without the guest's", async () => {
