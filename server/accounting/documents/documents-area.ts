@@ -15,6 +15,8 @@ import { LONG_LIST, LongList } from '#server/platform/long-list.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
+import { customersNamed } from '../parties/party-books.ts';
+import { adoptTypedCustomers } from '../parties/typed-customers.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { isSale, requireSale, requireUnissued } from './cashiers.ts';
 import { atBookedCosts } from './document-stock.ts';
@@ -211,8 +213,11 @@ export const documentsArea = defineArea({
       else trashDocument(context, getInScope(context, documents, context.params.invoiceId));
       return { ok: true };
     }),
-    serve('POST /accounting/invoices/:invoiceId/restore', { closedToCashiers: true }, (context) =>
-      restoreDocument(context, getTrashed(context, context.params.invoiceId)),
-    ),
+    serve('POST /accounting/invoices/:invoiceId/restore', { closedToCashiers: true }, (context) => {
+      const { invoiceId, customerName } = restoreDocument(context, getTrashed(context, context.params.invoiceId));
+      // Whom it names may have been entered meanwhile.
+      adoptTypedCustomers(context, customersNamed(context, customerName.trim()));
+      return documents.get(context, invoiceId);
+    }),
   ],
 });

@@ -7,7 +7,7 @@ import { documents } from '../documents/document-store.ts';
 import { createDocument } from '../documents/save-document.ts';
 import { customers } from './party-books.ts';
 
-it.each(['before', 'after', 'by an import after'])(
+it.each(['before', 'after', 'by an import after', 'during the deletion of'])(
   'a customer who is entered %s their invoices has them',
   async (comes) => {
     const { api, context } = await testCompany();
@@ -23,7 +23,10 @@ it.each(['before', 'after', 'by an import after'])(
       customerName: 'Maji Safi',
       totalAmount: 50,
     });
-    if (comes === 'after') await api.post('/api/accounting/customers', person);
+    const deleted = comes === 'during the deletion of' ? own.map(({ invoiceId }) => invoiceId) : [];
+    for (const id of deleted) await api.delete(`/api/accounting/invoices/${id}`);
+    if (comes === 'after' || deleted.length > 0) await api.post('/api/accounting/customers', person);
+    for (const id of deleted) await api.post(`/api/accounting/invoices/${id}/restore`);
     if (comes === 'by an import after') await api.post('/api/accounting/imports/customers', { records: [person] });
 
     const customerId = customers
