@@ -173,8 +173,12 @@ test('a bought document is withheld until it is paid, and is sold once', async (
   await api.post(`/api/accounting/invoices/${sale?.invoiceId}/delete-payments`, {});
   await move('pay');
   expect(documents.list(context, { status: 'paid' })).toHaveLength(2);
-  await api.post(`/api/accounting/invoices/${sale?.invoiceId}/delete-payments`, {});
-  await api.put(`/api/accounting/invoices/${sale?.invoiceId}`, { status: 'voided' });
+  await api.delete(`/api/accounting/invoices/${sale?.invoiceId}`);
+  await move('pay');
+  await refused(api.post(`/api/accounting/invoices/${sale?.invoiceId}/restore`), 409);
+  const [, again] = documents.list(context);
+  await api.post(`/api/accounting/invoices/${again?.invoiceId}/delete-payments`, {});
+  await api.put(`/api/accounting/invoices/${again?.invoiceId}`, { status: 'voided' });
   expect(await move('cancel')).toMatchObject({ status: 'cancelled' });
   expect(documents.list(context)).toHaveLength(2);
 });

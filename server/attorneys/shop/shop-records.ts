@@ -112,8 +112,16 @@ export function bookSale(
 }
 
 /** A payment that is taken back in Accounting leaves the request as it was before, and one that comes back pays it. */
-followDocumentsOf(SHOP_SALE, (context, _before, after) => {
-  const job = docJobs.find(context, after.sourceRecordId);
+followDocumentsOf(SHOP_SALE, (context, before, after) => {
+  const { invoiceId, sourceRecordId } = after;
+  const job = docJobs.find(context, sourceRecordId);
+  const sales = documents.list(context, { sourceModule: SHOP_SALE, sourceRecordId });
+  const other = sales.find((one) => one.invoiceId !== invoiceId && isInForce(one));
+  if (other && isInForce(after) && !isInForce(before))
+    refuse(409, 'sold_again', [
+      `${other.referenceNumber} has been raised for the same sale since.`,
+      `${other.referenceNumber} imeshatolewa kwa mauzo hayohayo.`,
+    ]);
   const isPaid = isInForce(after) && after.paidAmount > 0;
   if (!job || isPaid === Boolean(job.paidAt)) return;
   const waiting = job.mode === 'firm_review' ? 'submitted' : 'awaiting_payment';
