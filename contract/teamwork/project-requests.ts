@@ -76,8 +76,8 @@ declare module '#contract/requests.ts' {
      * the withholding tax entered as kept back, so its balance is the net; a second one, due when the project ends, is for
      * the retention. A claim whose invoice is voided, deleted or credited in full awaits a decision again, and a credit
      * takes the retention back on its own day, until it is voided or deleted. `invoiceDate` is our own field: a certificate
-     * that comes late is invoiced on its own day. Where that of the invoice is corrected, the withholding tax and the
-     * retention go along.
+     * that comes late is invoiced on its own day. Where the day or the customer of that invoice is corrected, its
+     * withholding tax and the retention go along.
      */
     'POST /teamwork/claims/:claimId/certify': Write<{ raiseInvoice: boolean; invoiceDate?: string }> & {
       reply: { invoiceError?: string | undefined };

@@ -15,6 +15,7 @@ import { createDocument, updateDocument } from '#server/accounting/documents/sav
 import { shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { claims, projects } from './project-records.ts';
@@ -201,23 +202,38 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
     });
 }
 
-/** A day that is corrected on the invoice of the work is that of the certificate, and of its retention. */
-function redate(context: TenantContext, claim: Claim, from: string, certifiedAt: string): void {
-  claims.update(context, claim.claimId, { certifiedAt });
+/** A day or a client that is corrected on the invoice of the work is corrected on that of its retention too. */
+function correctAlong(
+  context: TenantContext,
+  claim: Claim,
+  before: AccountingDocument,
+  after: AccountingDocument,
+): void {
+  const { issueDate, customerId } = after;
+  const isRedated = issueDate !== before.issueDate;
+  if (isRedated) claims.update(context, claim.claimId, { certifiedAt: issueDate });
   const retention = documents.find(context, claim.retentionInvoiceId);
-  if (retention?.issueDate !== from || !isInForce(retention)) return;
-  const dueDate = retentionDueDate(projects.get(context, claim.projectId), certifiedAt);
-  updateDocument(context, retention, { issueDate: certifiedAt, dueDate });
+  if (!retention || !isInForce(retention)) return;
+  if (isRedated && retention.issueDate === before.issueDate) {
+    const dueDate = retentionDueDate(projects.get(context, claim.projectId), issueDate);
+    updateDocument(context, retention, { issueDate, dueDate });
+  }
+  const isUntouched = retention.payments.length === 0 && retention.creditedAmount === 0;
+  if (customerId !== before.customerId && retention.customerId === before.customerId && isUntouched)
+    updateDocument(
+      context,
+      documents.get(context, retention.invoiceId),
+      only(after, 'customerId', 'customerName', 'customerEmail', 'customerPhone', 'customerTin', 'customerAddress'),
+    );
 }
 
 // A certificate counts for as long as its invoice does.
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const claim = claims.find(context, before.sourceRecordId);
   if (!claim) return;
-  const { invoiceId, issueDate } = after;
+  const { invoiceId } = after;
   if (stands(before) === stands(after)) {
-    if (invoiceId === claim.invoiceId && issueDate !== before.issueDate)
-      redate(context, claim, before.issueDate, issueDate);
+    if (invoiceId === claim.invoiceId && stands(after)) correctAlong(context, claim, before, after);
     return;
   }
   if (stands(after)) {

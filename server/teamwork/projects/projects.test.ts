@@ -119,11 +119,15 @@ describe('a certified claim', () => {
     const day = addDays(today(), -40);
     await api.post(`${path}/certify`, { raiseInvoice: true, invoiceDate: addDays(day, daysOff) });
     const { invoiceId: typed } = (await api.get<{ claim: Claim }>(path)).claim;
-    await api.put(`/api/accounting/invoices/${typed}`, { issueDate: day });
+    const { customerId } = await api.post('/api/accounting/customers', { displayName: 'TANROADS' });
+    await api.put(`/api/accounting/invoices/${typed}`, { issueDate: day, customerId });
     const { claim } = await api.get<{ claim: Claim }>(path);
     expect(claim.certifiedAt).toBe(day);
     const invoices = [claim.invoiceId, claim.retentionInvoiceId].map((id) => documents.find(context, id));
-    expect(invoices).toMatchObject([{ issueDate: day, payments: [{ paymentDate: day }] }, { issueDate: day }]);
+    expect(invoices).toMatchObject([
+      { issueDate: day, payments: [{ paymentDate: day }] },
+      { issueDate: day, customerName: 'TANROADS' },
+    ]);
   });
 
   it('awaits a decision again while its invoice is in the Trash, and comes back with it once', async () => {
