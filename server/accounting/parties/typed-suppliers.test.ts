@@ -5,6 +5,7 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { purchaseOrders } from '#server/procurement/procurement-records.ts';
 import { documents } from '../documents/document-store.ts';
+import { createDocument } from '../documents/save-document.ts';
 import { vendors } from './party-books.ts';
 
 const MOMENTS = ['before', 'between', 'after', 'with many others after'];
@@ -53,6 +54,8 @@ it('a supplier whose name was a slip leaves its papers to whom they name, and on
     });
   await bill('WAZO  cement');
   await bill('Twiga Cement');
+  // As a gate pass names its transporter.
+  createDocument(context, { documentType: 'bill', status: 'approved', customerName: 'Twiga Cement', totalAmount: 100 });
   await api.post('/api/procurement/purchase-orders', {
     supplierId: 'Wazo Cement',
     supplierName: 'Wazo Cement',
@@ -62,10 +65,10 @@ it('a supplier whose name was a slip leaves its papers to whom they name, and on
   const former = await enter('Wazo Cement');
   await api.put(`/api/accounting/vendors/${former.vendorId}`, { displayName: 'Twiga Cement' });
   const holders = () => documents.list(context).map(({ customerId }) => customerId);
-  expect(holders()).toEqual(['WAZO  cement', former.vendorId]);
+  expect(holders()).toEqual(['WAZO  cement', former.vendorId, former.vendorId]);
   expect(purchaseOrders.list(context)).toMatchObject([{ supplierId: 'Wazo Cement' }]);
 
   await api.delete(`/api/accounting/vendors/${former.vendorId}`);
   const { vendorId } = await enter('Twiga Cement');
-  expect(holders()).toEqual(['WAZO  cement', vendorId]);
+  expect(holders()).toEqual(['WAZO  cement', vendorId, vendorId]);
 });

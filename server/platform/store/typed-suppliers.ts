@@ -26,17 +26,17 @@ const takenOver = ({ collection, ids, only = 'true' }: Holder, typed: string, co
  */
 export const TYPED_SUPPLIERS = HOLDERS.map((holder) => takenOver(holder, holder.ids[0] ?? ''));
 
-/** Whoever is deleted and entered again has a new id. */
-const ENTERED_AGAIN = HOLDERS.map((holder) => {
-  const id = `holder.data ->> '$.${holder.ids[0]}'`;
+/** Some modules give a name alone, as a gate pass its transporter's. Whoever is deleted and entered again has a new id. */
+const NAMED_ONLY = HOLDERS.map((holder) => {
+  const id = `ifnull(holder.data ->> '$.${holder.ids[0]}', '')`;
   const isGone = `${id} GLOB 'vendor-*' AND NOT EXISTS (SELECT 1 FROM records AS former
     WHERE former.collection = 'vendors' AND former.tenant_id = holder.tenant_id AND former.id = ${id})`;
-  return takenOver(holder, holder.name, isGone);
+  return takenOver(holder, holder.name, `(${id} = '' OR ${isGone})`);
 });
 
 /** Also in months that are locked: no figure changes, only whose it is. */
 export function adoptTypedSuppliers({ db, tenantId }: TenantContext): void {
-  for (const sql of [...TYPED_SUPPLIERS, ...ENTERED_AGAIN]) db.run(`${sql} AND holder.tenant_id = ?`, tenantId);
+  for (const sql of [...TYPED_SUPPLIERS, ...NAMED_ONLY]) db.run(`${sql} AND holder.tenant_id = ?`, tenantId);
 }
 
 /** What came to a supplier by a name that was a slip carries that name again. Answers how many documents did. */

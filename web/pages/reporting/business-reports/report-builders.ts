@@ -1,6 +1,7 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -25,7 +26,7 @@ const share = (part: number, whole: number) => `${wholePercentOf(part, whole)}%`
 const bar = (label: string, value: number) => ({ label, value, display: formatMoney(value) });
 
 /** A name alone never tells who somebody is. */
-const partyKey = ({ customerId, party }: ReportDocument) => customerId || party.toLowerCase();
+const partyKey = ({ customerId, party }: ReportDocument) => nameKey(customerId || party);
 
 function largestGroups(documents: ReportDocument[], keyOf: (document: ReportDocument) => string) {
   return [...Map.groupBy(documents, keyOf)].toSorted(([, first], [, second]) => sumOf(second) - sumOf(first));

@@ -4,6 +4,7 @@ import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { BASE_CURRENCY, sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
@@ -18,8 +19,8 @@ export type Side = 'sales' | 'purchases';
 export const partyHeader = (side: Side) => (side === 'sales' ? WORDS.customer() : WORDS.supplier());
 export const partyName = (document: Partial<Pick<AccountingDocument, 'customerName' | 'vendorName'>>) =>
   document.customerName || document.vendorName || '—';
-/** A name alone never tells who somebody is. */
-export const partyKey = (document: AccountingDocument) => document.customerId || partyName(document).toLowerCase();
+/** A name alone never tells who somebody is. A supplier who is not in the book has his name as his id. */
+export const partyKey = (document: AccountingDocument) => nameKey(document.customerId || partyName(document));
 
 const settlement = (): [header: string, field: AmountField][] => [
   [WORDS.amount(), 'totalAmount'],
