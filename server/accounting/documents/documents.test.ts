@@ -277,7 +277,11 @@ describe('money held for a customer', () => {
     for (const other of [{ customerName: 'Asha' }, { customerId: 'customer-other', customerName: 'Juma' }])
       await expect(use(other)).rejects.toMatchObject({ error: 'held_for_another' });
     for (const own of [juma, { customerName: 'juma' }, { customerName: UNKNOWN_PAYER[0] }]) await use(own);
-    expect(await api.get(at(invoice))).toMatchObject({ paidAmount: 300 });
+    const asha = { customerId: 'customer-asha', customerName: 'Asha' };
+    const paid = await api.get<AccountingDocument>(at(invoice));
+    expect(paid).toMatchObject({ paidAmount: 300 });
+    for (const id of [paid.invoiceId, paid.payments[0]?.advanceId])
+      await expect(api.put(`${INVOICES}/${id}`, asha)).rejects.toMatchObject({ error: 'held_for_another' });
 
     const bill = await create({ documentType: 'bill', ...juma });
     const payment = useOfHeld(await deposit(juma), { amount: 100 });

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
 import { fiscalState } from '#contract/accounting/fiscal-state.ts';
-import { drawingsOn, refundable, restatedFor } from '#contract/accounting/held-money.ts';
+import { drawingsOn, isSameParty, mayPayFor, refundable, restatedFor } from '#contract/accounting/held-money.ts';
 import { holdingAccount, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -239,6 +239,24 @@ function requireHolders(context: TenantContext, before: Before, after: Accountin
   }
 }
 
+/** Held money has paid what its own customer or supplier owes, so neither side becomes somebody else's alone. */
+function requireSameOwner(context: TenantContext, before: Before, after: AccountingDocument): void {
+  if (!before || !isInForce(after) || isRefund(after) || isSameParty(before, after)) return;
+  const paid = holdingAccount(after.documentType)
+    ? (after.drawnBy ?? [])
+        .flatMap((id) => documents.find(context, id) ?? [])
+        .filter((drawer) => isInForce(drawer) && holdersOf(drawer).includes(after.invoiceId) && !isRefund(drawer))
+        .map((drawer) => [after, drawer] as const)
+    : holdersOf(after).flatMap((id) => [[documents.find(context, id) ?? after, after] as const]);
+  const [pair] = paid.filter(([holder, document]) => !mayPayFor(holder, document));
+  if (!pair) return;
+  const [holder, document] = pair.map(({ referenceNumber }) => referenceNumber);
+  refuse(409, 'held_for_another', [
+    `${document} was paid with money held on ${holder}. Delete that payment first, then correct the name.`,
+    `${document} ililipwa kwa pesa zilizo kwenye ${holder}. Futa malipo hayo kwanza, kisha sahihisha jina.`,
+  ]);
+}
+
 /**
  * Brings the ledger and the stock from one state of a document to the next. Only what differs is touched,
  * so that an invoice of a locked period can still be paid or fiscalised today.
@@ -255,6 +273,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
   }
   requireOneReversal(context, before, after);
   requireHolders(context, before, after);
+  requireSameOwner(context, before, after);
   requireCash(context, before, after);
   const source = { type: after.documentType, id: after.invoiceId };
   const posting = documentPosting(after);
