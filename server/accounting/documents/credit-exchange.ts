@@ -6,7 +6,7 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { BASE_CURRENCY, inShillings, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { listEntries } from '#server/ledger/journal.ts';
-import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
+import { credit, debit, deleteEntries, postEntry, tagEntry } from '#server/ledger/posting.ts';
 import { firstOpenDay, isOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 
@@ -44,7 +44,11 @@ export function postCreditExchange(
     add(money.holder.issueDate, gainOn(document, money) * (isSale ? 1 : -1));
   const posted = listEntries(context, { referenceType: source.type, referenceId: source.id, status: 'posted' });
   const isOpen = ({ postedAt }: JournalEntry) => isOpenDay(context, postedAt);
-  for (const entry of posted) if (!isOpen(entry)) add(entry.postedAt, -bookedBy(entry));
+  for (const entry of posted) {
+    if (!isOpen(entry)) add(entry.postedAt, -bookedBy(entry));
+    if ((entry.projectId || undefined) !== (document.projectId || undefined))
+      tagEntry(context, entry.journalEntryId, document.projectId || null);
+  }
 
   for (const entry of posted.filter(isOpen)) {
     if (wanted.get(entry.postedAt) === bookedBy(entry)) wanted.delete(entry.postedAt);

@@ -4,6 +4,7 @@ import { heldMoney, refundOfHeld, UNKNOWN_PAYER, useOfHeld } from '#contract/acc
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { Refusal } from '#server/platform/refuse.ts';
@@ -506,12 +507,18 @@ it.each(['invoice', 'bill'] as const)(
 );
 
 it('leaves no cent on a bill in yuan whose rest is paid after a credit in dollars', async () => {
-  const { create, pay, balances } = await openBooks();
+  const { api, at, create, pay, balances } = await openBooks();
   const bill = await create({ documentType: 'bill', currencyCode: 'CNY', exchangeRate: 395 });
   const dollars = { currencyCode: 'USD', exchangeRate: 2850, lines: [line(80)] };
   await create({ documentType: 'vendor_credit', linkedDocumentId: bill.invoiceId, ...dollars });
   await pay(bill, 422.78, { exchangeRate: 400 });
   expect(balances()['2000'] ?? 0).toBe(0);
+
+  // The exchange rate's difference goes along to the project, too.
+  await api.put(at(bill), { projectId: 'project-road' });
+  const posted = `/api/accounting/journal-entries?status=posted&referenceId=${bill.invoiceId}`;
+  const { entries } = await api.get<{ entries: JournalEntry[] }>(posted);
+  expect(entries.map(({ projectId }) => projectId)).toEqual(entries.map(() => 'project-road'));
 });
 
 it('a sale in the wrong name, credited and given back in part, and dollars held at a wrong rate: no trace once corrected', async () => {
