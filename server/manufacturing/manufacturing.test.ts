@@ -274,60 +274,70 @@ test('a cake that is invoiced by name leaves the stock at its catalogue price, w
 
 test('baskets, and sets that were made ahead, leave the stock once, whichever paper comes first', async () => {
   const [day, dayBefore] = [addDays(today(), -1), addDays(today(), -2)];
-  await everyOrder(async (owner) => {
-    const soda = { name: 'Soda', inventoryItemId: await stockedItem(owner, 'Soda') };
-    await record(owner, 'stock-receive', { Date: dayBefore, items: [{ ...soda, qty: 240, cost: 120_000 }] });
-    const comboItems = [{ name: 'Soda', qty: 2 }];
-    await record(owner, 'menu-group', { name: 'Lunch set', isCombo: true, comboItems });
-    await record(owner, 'production-order', { Product: 'Lunch set', 'Planned qty': 5, Date: dayBefore });
-    await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
-    await record(owner, 'material-issue', { ...ORDER, Date: dayBefore, items: [{ ...soda, qty: 10 }] });
-    const close = () => record(owner, 'batch-close', { ...ORDER, Date: dayBefore, 'Actual qty': 5 });
-    const sell = (Bidhaa: string, Idadi: number) =>
-      record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 4000, Date: day });
-    let basketsId = '';
-    return {
-      'sets made': async () => {
-        const early = await close();
-        await amend(owner, early.actionId);
-        await close();
-      },
-      '3 sets sold': () => sell('Lunch set', 3),
-      '9 sold, typed as 90': async () => {
-        const { actionId } = await sell('lunch set', 90);
-        await amend(owner, actionId, { Idadi: 9 });
-      },
-      'baskets sold': async () => void (basketsId = (await sell('Basket', 2)).actionId),
-      'one came back': async () => {
-        const sold = documents.findBy(owner.context, { sourceRecordId: basketsId });
-        if (!basketsId || !sold) refuse(409, 'too_early', ['', '']);
-        const lines = sold.lines.map((line) => ({ ...line, quantity: 1 }));
-        const note = { documentType: 'credit_note', linkedDocumentId: sold.invoiceId, issueDate: day, lines };
-        await owner.api.post('/api/accounting/invoices', note);
-      },
-      'basket entered': () => {
-        const packageComponents = [{ itemId: soda.inventoryItemId, quantity: 6 }];
-        return owner.api.post('/api/inventory/items', { name: 'Basket', itemType: 'package', packageComponents });
-      },
-    };
-  });
+  await everyOrder(
+    async (owner) => {
+      const soda = { name: 'Soda', inventoryItemId: await stockedItem(owner, 'Soda') };
+      await record(owner, 'stock-receive', { Date: dayBefore, items: [{ ...soda, qty: 240, cost: 120_000 }] });
+      const comboItems = [{ name: 'Soda', qty: 2 }];
+      await record(owner, 'menu-group', { name: 'Lunch set', isCombo: true, comboItems });
+      await record(owner, 'production-order', { Product: 'Lunch set', 'Planned qty': 5, Date: dayBefore });
+      await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+      await record(owner, 'material-issue', { ...ORDER, Date: dayBefore, items: [{ ...soda, qty: 10 }] });
+      const close = () => record(owner, 'batch-close', { ...ORDER, Date: dayBefore, 'Actual qty': 5 });
+      const sell = (Bidhaa: string, Idadi: number) =>
+        record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 4000, Date: day });
+      let basketsId = '';
+      return {
+        'sets made': async () => {
+          const early = await close();
+          await amend(owner, early.actionId);
+          await close();
+        },
+        '3 sets sold': () => sell('Lunch set', 3),
+        '9 sold, typed as 90': async () => {
+          const { actionId } = await sell('lunch set', 90);
+          await amend(owner, actionId, { Idadi: 9 });
+        },
+        'baskets sold': async () => void (basketsId = (await sell('Basket', 2)).actionId),
+        'one came back': async () => {
+          const sold = documents.findBy(owner.context, { sourceRecordId: basketsId });
+          if (!basketsId || !sold) refuse(409, 'too_early', ['', '']);
+          const lines = sold.lines.map((line) => ({ ...line, quantity: 1 }));
+          const note = { documentType: 'credit_note', linkedDocumentId: sold.invoiceId, issueDate: day, lines };
+          await owner.api.post('/api/accounting/invoices', note);
+        },
+        'basket entered': () => {
+          const packageComponents = [{ itemId: soda.inventoryItemId, quantity: 6 }];
+          return owner.api.post('/api/inventory/items', { name: 'Basket', itemType: 'package', packageComponents });
+        },
+      };
+    },
+    undefined,
+    13,
+  );
 });
 
-test('a cake of a locked month leaves the stock on the first open day, with its batch', async () => {
+test('what a locked month sold leaves the stock on the first open day: a cake with its batch, a gift once it is entered', async () => {
   const { owner, flour } = await bakery();
   const [day, cake] = [addDays(today(), -1), { 'Production order': 'MO-0002' }];
+  await record(owner, 'stock-receive', { Date: day, items: [{ ...flour, qty: 10, cost: 20_000 }] });
   const lines = [{ description: 'Cake', quantity: 3, unitPrice: 50_000, taxRate: 0 }];
   await record(owner, 'production-order', { Product: 'Cake', 'Planned qty': 8, Date: day });
   await owner.api.post('/api/accounting/invoices', { customerName: 'Neema', status: 'sent', issueDate: day, lines });
   await record(owner, 'menu-group', { name: 'Tea set', isCombo: true, comboItems: [{ name: 'Cake' }] });
-  for (const Bidhaa of ['Cake', 'Tea set'])
+  for (const Bidhaa of ['Cake', 'Tea set', 'Gift'])
     await record(owner, 'sale-record', { Bidhaa, Idadi: 1, 'Unit price': 50_000, Date: day });
   transactionLock.merge(owner.context, { date: today() });
   await record(owner, 'material-issue', { ...cake, items: [{ ...flour, qty: 8 }] });
   await record(owner, 'qc-check', { ...cake, Result: 'pass' });
   await record(owner, 'batch-close', { ...cake, 'Actual qty': 8 });
-  expect(held(owner)).toContainEqual(['Cake', 3, 2000]);
-  expect(balances(owner, 'costOfSales')).toEqual([10_000]);
+  const packageComponents = [{ itemId: flour.inventoryItemId, quantity: 5 }];
+  await owner.api.post('/api/inventory/items', { name: 'Gift', itemType: 'package', packageComponents });
+  expect(held(owner)).toEqual([
+    ['Flour', 57, 2000],
+    ['Cake', 3, 2000],
+  ]);
+  expect(balances(owner, 'costOfSales')).toEqual([20_000]);
 });
 
 test.each([

@@ -32,7 +32,7 @@ export function dayAfterCount(context: TenantContext, itemId: string, since: str
  */
 export function linkTypedLines(
   context: TenantContext,
-  { itemId, name, sku, unitOfMeasure }: Item,
+  { itemId, name, sku, unitOfMeasure, packageComponents = [] }: Item,
   since: string,
   types: readonly DocumentType[] = ['invoice', 'credit_note'],
 ): void {
@@ -47,6 +47,9 @@ export function linkTypedLines(
       const credited = documents.find(context, document.linkedDocumentId);
       const isOwn = documentType === 'invoice' || credited?.lines.some(({ productId }) => productId === itemId);
       if (document.sourceModule || !isOwn || !document.lines.some(isTyped)) continue;
+      // What a package holds may have been listed beside it, and has left then.
+      const held = packageComponents.map((part) => part.itemId);
+      if (document.lines.some(({ productId = '' }) => held.includes(productId))) continue;
       const lines = document.lines.map((line) =>
         isTyped(line) ? withPackageContents(context, { ...line, productId: itemId, sku }, document, []) : line,
       );

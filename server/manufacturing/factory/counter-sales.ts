@@ -160,7 +160,7 @@ followNames((context, item) => {
     const bought = purchaseOf(context, itemId);
     return dayAfterCount(context, itemId, bought ? calendarDay(bought.occurredAt) : '');
   });
-  issueEarlierSales(context, item, firstOpenDay(context, known.toSorted().at(-1) ?? ''));
+  issueEarlierSales(context, item, known.toSorted().at(-1) ?? '');
 });
 
 /** A corrected or cancelled sale may leave sets that others can take. */
