@@ -462,6 +462,11 @@ test('stocked parts leave Inventory at their cost there, which the work order do
   await move('work_order', workOrderId, 'completed');
   expect(recordsOf('work_order').get(context, workOrderId).totalCostAmount).toBe(160_000);
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 100_000 }]);
+
+  await move('work_order', workOrderId, 'cancelled');
+  expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 5, inventoryValue: 150_000 }]);
+  const report = await api.get(`${FLEET}/reports/fleet-financial?from=${today()}&to=${today()}`);
+  expect(report).toMatchObject({ summary: { totalExpenses: 0 } });
 });
 
 test('a repair whose labour and vehicle were typed wrong ends as if typed right, in every order', async () => {

@@ -74,6 +74,9 @@ function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOr
     what: order.title,
   });
 
+  if (isCancelling(order, before))
+    for (const { partsUsageId } of partsOf(context, workOrderId))
+      changeRecord(context, 'parts_usage', partsUsageId, { status: 'cancelled' });
   // Its parts went into the vehicle that it names.
   if (before && before.vehicleId !== vehicleId)
     for (const part of partsOf(context, workOrderId))

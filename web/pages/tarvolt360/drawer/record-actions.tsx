@@ -21,7 +21,7 @@ import { label, recordTitle } from '../register/display.ts';
 import { INVOICED, tellOfInvoice } from '../register/invoice-notices.ts';
 import { findRecord, fleetData, listOf, may, moduleLinks, rowsOf } from '../register/records.ts';
 
-const TAKEN_BACK = new Set<RecordType>(['fuel_log', 'fuel_tank_txn', 'tyre_record', 'parts_usage']);
+const TAKEN_BACK = new Set<RecordType>(['fuel_log', 'fuel_tank_txn', 'tyre_record', 'parts_usage', 'work_order']);
 
 const refOf = (type: RecordType, record: object) => ({ recordType: type, recordId: recordId(record, type) });
 
