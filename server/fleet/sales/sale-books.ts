@@ -7,9 +7,11 @@ import { createDocument, updateDocument } from '#server/accounting/documents/sav
 import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { chargeLines } from '#server/accounting/instalments/contract-books.ts';
 import { isOutOfStep, postReceipts } from '#server/accounting/instalments/receipt-postings.ts';
+import { customers, customersNamed } from '#server/accounting/parties/party-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { linkRecord } from '../fleet-store.ts';
+import { isFixed } from '../record-invoices.ts';
 import { type Agreement, agreements, payments, units } from './sale-position.ts';
 
 export const SOURCE_MODULE = 'vehicle_sales';
@@ -73,6 +75,26 @@ export function raiseSaleInvoice(context: TenantContext, agreement: Agreement): 
     targetType: 'invoice',
     targetId: invoice.referenceNumber,
     status: 'linked',
+  });
+}
+
+/**
+ * A buyer's name or phone that is corrected on the contract is corrected on its documents. It reaches the customer too,
+ * unless Accounting knows them from elsewhere.
+ */
+export function followBuyer(context: TenantContext, sale: Agreement, before: Agreement): void {
+  const { agreementId, customerId, customerName = '', customerPhone } = sale;
+  if (customerName === before.customerName && customerPhone === before.customerPhone) return;
+  const theirs = documents.list(context, { customerId });
+  const own = theirs.filter(({ sourceRecordId }) => sourceRecordId === agreementId);
+  for (const document of own.filter((one) => !isFixed(context, one)))
+    documents.update(context, document.invoiceId, { customerName, customerPhone });
+  const customer = customers.find(context, customerId);
+  if (!customer || own.length < theirs.length || customer.displayName !== before.customerName) return;
+  const isTaken = customersNamed(context, customerName).some((known) => known.customerId !== customerId);
+  customers.update(context, customer.customerId, {
+    ...(!isTaken && { displayName: customerName }),
+    ...(customer.phone === before.customerPhone && { phone: customerPhone }),
   });
 }
 

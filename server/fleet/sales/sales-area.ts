@@ -21,7 +21,7 @@ import { getRecord } from '../fleet-access.ts';
 import { defineRegister } from '../register.ts';
 import { sendDueMessages } from './buyer-sms.ts';
 import { checkNotice, followNotice } from './repossessions.ts';
-import { syncReceipts } from './sale-books.ts';
+import { followBuyer, syncReceipts } from './sale-books.ts';
 import {
   cancelSale,
   noteOnAgreement,
@@ -74,8 +74,9 @@ export const vehicleSalesArea = defineArea({
           ? requireUnchanged(sale, before, [...Object.keys(saleTermsInput.entries), 'customerId'])
           : priceSale(context, sale),
       saved(context, sale, before) {
-        if (!before) openSale(context, sale);
-        else if (sale.status === 'cancelled' && before.status !== 'cancelled') cancelSale(context, sale);
+        if (before) followBuyer(context, sale, before);
+        else openSale(context, sale);
+        if (before && sale.status === 'cancelled' && before.status !== 'cancelled') cancelSale(context, sale);
       },
       listed: withPositions,
     }),

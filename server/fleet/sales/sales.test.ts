@@ -4,6 +4,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { reminders } from '../fleet-store.ts';
 import { current, units } from './sale-position.ts';
@@ -76,6 +77,20 @@ it('keeps the contract and its invoice in step through a payment and its reversa
 
   expect(await refusal('sales-agreements', sale)).toBe('vehicle_not_available');
   expect((await api.send('DELETE', `/api/accounting/invoices/${accountingInvoiceId}`)).ok).toBe(false);
+});
+
+it("corrects a buyer's name on the invoice and in Accounting, where they are known from this sale alone", async () => {
+  const { api, context, post, agreementId, accountingInvoiceId } = await sell({ customerName: 'Juma Aly' });
+  const rename = async (customerName: string) => {
+    await post('sales-agreements/update', { agreementId, customerName });
+    const { customerId, customerName: billed } = documents.get(context, accountingInvoiceId);
+    return [billed, customers.find(context, customerId)?.displayName];
+  };
+  expect(await rename('Juma Ally')).toEqual(['Juma Ally', 'Juma Ally']);
+  const { customerId } = documents.get(context, accountingInvoiceId);
+  const lines = [{ description: 'Helmet', quantity: 1, unitPrice: 40_000 }];
+  await api.post('/api/accounting/invoices', { customerId, customerName: 'Juma Ally', lines });
+  expect(await rename('Juma A. Ally')).toEqual(['Juma A. Ally', 'Juma Ally']);
 });
 
 it('reschedules what is unpaid, keeps the late fee, and invoices the extra charge', async () => {
