@@ -183,11 +183,13 @@ function repriced(
   { invoice, told }: Bill,
   prices: Readonly<Record<string, number>>,
   added: readonly LineInput[] = [],
+  terms: Partial<Pick<LineInput, 'accountCode' | 'taxRate'>> = {},
 ): LineInput[] | undefined {
   const kept = invoice.lines.flatMap((line): LineInput[] => {
     const price = prices[line.sourceRecordId ?? ''];
     if (price === undefined) return [line];
-    return price > 0 ? [lineWithVatIncluded({ ...line, unitPrice: price / line.quantity }, line.taxRate)] : [];
+    const restated = { ...line, ...terms, unitPrice: price / line.quantity };
+    return price > 0 ? [lineWithVatIncluded(restated, restated.taxRate)] : [];
   });
   const isAsTold = Object.keys(prices).every((id) => {
     const lines = invoice.lines.filter(({ sourceRecordId }) => sourceRecordId === id);
@@ -210,28 +212,35 @@ interface NewPrice {
   before?: ClearingCharge | undefined;
   from: number;
   to: number;
+  /** The account and the VAT of its line, where these have changed. */
+  terms?: Pick<LineInput, 'accountCode' | 'taxRate'> | undefined;
 }
 
 /**
  * An invoice that nobody has paid follows a price that is changed after it was raised. What any other still lacks is said
  * in the record's activity, with the way on.
  */
-export function followPrice(context: TenantContext, ref: RecordRef, { charge, before, from, to }: NewPrice): void {
-  const bill = from !== to && billOf(context, ref, before);
+export function followPrice(
+  context: TenantContext,
+  ref: RecordRef,
+  { charge, before, from, to, terms }: NewPrice,
+): void {
+  const bill = (from !== to || terms) && billOf(context, ref, before);
   if (!bill) return;
   const { invoice, told } = bill;
   const { prices } = told;
   const id = charge?.chargeId ?? ref.recordId;
   const places = charge ? [ref, { recordType: 'clearing_charge', recordId: id } as const] : [ref];
   if (!(id in prices)) {
+    if (from === to) return;
     const words = charge && isFixed(context, invoice) ? billedAlone(invoice) : lacksThis(context, ref, invoice);
     if (!charge || !isWithinAgreed(told, charge)) notice(context, places, words);
     return;
   }
   const others = charge ? 0 : sumBy(Object.entries(prices), ([key, price]) => (key === id ? 0 : price));
-  const lines = repriced(context, bill, { [id]: roundMoney(Math.max(to - others, 0)) });
+  const lines = repriced(context, bill, { [id]: roundMoney(Math.max(to - others, 0)) }, [], terms);
   if (!lines) notice(context, places, keepsAmount(invoice));
-  else if (invoice.paidAmount > 0) notice(context, places, lacksThis(context, ref, invoice));
+  else if (invoice.paidAmount > 0 && from !== to) notice(context, places, lacksThis(context, ref, invoice));
   else rewrite(context, ref, invoice, lines);
 }
 

@@ -101,6 +101,30 @@ it('bills a charge once with the tax that it bears, and credits the client with 
   expect(balance()).toBe(500_000);
 });
 
+it('takes a duty that was typed as income out of the income and the VAT of an invoice that is out already', async () => {
+  const { api, context } = await testCompany();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
+  const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', { clientName: 'Mwanza Tiles' });
+  const charge = (chargeName: string, unitAmount: number) =>
+    post<RecordOf<'clearing_charge'>>('clearing-charges', { clearingJobId, chargeName, unitAmount });
+  await charge('Agency fee', 118_000);
+  const { chargeId } = await charge('Import duty', 1_180_000);
+  const { invoiceId } = await post<AccountingDocument>('accounting/invoice-requests', {
+    mode: 'clearing_forwarding',
+    recordType: 'clearing_job',
+    recordId: clearingJobId,
+    sourceReference: 'CF',
+    customerName: 'Mwanza Tiles',
+    lines: [{ description: 'Clearing', quantity: 1, unitPrice: 1_298_000 }],
+  });
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 100_000 });
+  const duty = { chargeId, chargeType: 'disbursement', taxTreatment: 'out_of_scope' };
+  await post('clearing-charges/update', duty);
+  const invoice = { totalAmount: 1_298_000, taxAmount: 18_000, lines: [{}, { accountCode: '1460', taxRate: 0 }] };
+  expect(documents.get(context, invoiceId)).toMatchObject(invoice);
+});
+
 it('holds a payment that comes before the invoice, and the client account follows its use, refunds and credits', async () => {
   const { api, context } = await testCompany();
   const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);

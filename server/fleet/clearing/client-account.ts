@@ -1,11 +1,12 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { today } from '#contract/calendar-day.ts';
 import { headAmount, isBilled } from '#contract/fleet/clearing/charge-rules.ts';
-import type { ClearingCharge, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
+import type { ChargeHead, ClearingCharge, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { PAID_FOR_CLIENTS } from '#contract/ledger/standard-accounts.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { ownAccount } from '#server/ledger/accounts.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -19,6 +20,17 @@ const ledger = recordsOf('client_ledger_entry');
 
 /** Holds what the agency laid out for its clients: their invoices credit it, and the suppliers' bills debit it. */
 export const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1460);
+
+/** What was laid out for a client is no sale of the agency's, and not every charge bears VAT. */
+export function lineTerms(
+  context: TenantContext,
+  { taxTreatment = 'vatable', chargeType }: ChargeHead = {},
+): { accountCode: string | undefined; taxRate: number } {
+  return {
+    accountCode: chargeType === 'disbursement' ? paidForClients(context) : undefined,
+    taxRate: taxTreatment === 'vatable' ? vatRateOf(context) : 0,
+  };
+}
 
 const billedAmount = (charge: ClearingCharge) => (isBilled(charge) ? (charge.totalAmount ?? 0) : 0);
 
@@ -143,9 +155,14 @@ export function debitClient(
   const earlierJob = { recordType: 'clearing_job', recordId: before?.clearingJobId ?? clearingJobId } as const;
   const isMoved = earlierJob.recordId !== clearingJobId;
   const from = before ? billedAmount(before) : 0;
-  if (!invoiceOf(context, { recordType: 'clearing_charge', recordId: chargeId })) {
+  const ownInvoice = { recordType: 'clearing_charge', recordId: chargeId } as const;
+  const isOtherwise =
+    before && (before.chargeType !== charge.chargeType || before.taxTreatment !== charge.taxTreatment);
+  const terms = isOtherwise ? lineTerms(context, charge) : undefined;
+  if (invoiceOf(context, ownInvoice)) followPrice(context, ownInvoice, { from, to: from, terms });
+  else {
     if (isMoved) followPrice(context, earlierJob, { charge, before, from, to: 0 });
-    followPrice(context, job, { charge, before, from: isMoved ? 0 : from, to: billedAmount(charge) });
+    followPrice(context, job, { charge, before, from: isMoved ? 0 : from, to: billedAmount(charge), terms });
   }
   if (isMoved) followInvoice(context, earlierJob);
   followInvoice(context, job);

@@ -6,12 +6,12 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
 import { type BilledLine, billOf, chargesOfJob, invoiceOf, keepEarned } from '../record-invoices.ts';
-import { followInvoice, paidForClients } from './client-account.ts';
+import { followInvoice, lineTerms } from './client-account.ts';
 import { followHeldPayment, newlyPaid } from './client-money.ts';
 
 const ledger = recordsOf('client_ledger_entry');
@@ -55,18 +55,10 @@ export function withTax(
   { recordType, recordId }: RecordRef,
   lines: Omit<LineInput, 'taxRate'>[],
 ): BilledLine[] {
-  const standardRate = vatRateOf(context);
-  const taxed = (
-    line: Omit<LineInput, 'taxRate'>,
-    sourceRecordId: string,
-    { taxTreatment = 'vatable', chargeType }: ChargeHead = {},
-  ) => ({
-    ...lineWithVatIncluded(
-      { ...line, ...(chargeType === 'disbursement' && { accountCode: paidForClients(context) }) },
-      taxTreatment === 'vatable' ? standardRate : 0,
-    ),
-    sourceRecordId,
-  });
+  const taxed = (line: Omit<LineInput, 'taxRate'>, sourceRecordId: string, charge?: ChargeHead) => {
+    const { accountCode, taxRate } = lineTerms(context, charge);
+    return { ...lineWithVatIncluded({ ...line, ...(accountCode && { accountCode }) }, taxRate), sourceRecordId };
+  };
   const charge = recordType === 'clearing_charge' ? charges.get(context, recordId) : undefined;
   const plain = lines.map((line, place) => taxed(line, place === 0 ? recordId : `${recordId}:${place}`, charge));
   if (recordType !== 'clearing_job') return plain;
