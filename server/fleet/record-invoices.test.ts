@@ -211,8 +211,8 @@ it.each([
   },
 );
 
-it('tells what the invoice of a hire lacks when a damage is priced later, or moved there', async () => {
-  const { add, ask, change, notices } = await openOffice();
+it('tells what the invoice of a hire lacks when a damage is priced later, moved there or no longer waived', async () => {
+  const { add, ask, change, move, notices } = await openOffice();
   const { vehicleId } = await add('vehicle', { plateNumber: 'T 529 ECD' });
   const hire = (daysAhead: number) => ({
     vehicleId,
@@ -231,6 +231,8 @@ it('tells what the invoice of a hire lacks when a damage is priced later, or mov
   await change('damage_record', lamp.damageId, { bookingId });
   const lacking = ['does not have this. “Request invoice” on the booking BK-0001 bills it.'];
   expect([notices(damageId), notices(lamp.damageId)]).toEqual([lacking, lacking]);
+  for (const status of ['waived', 'charged']) await move('damage_record', damageId, status);
+  expect(notices(damageId)).toEqual([...lacking, ...lacking]);
 });
 
 it('takes a charge that was typed under the wrong job off its invoice, and tells what the right one lacks', async () => {

@@ -268,6 +268,7 @@ export function openInvoices(context: TenantContext, ref: RecordRef): Accounting
 }
 
 interface OfBooking {
+  status?: string | undefined;
   bookingId?: string;
   totalAmount?: number;
   customerChargeAmount?: number;
@@ -275,10 +276,11 @@ interface OfBooking {
 
 /**
  * An extra or a damage has an invoice of its own, which is easily forgotten once its booking's has gone out: also where it
- * is priced later, or moved there from another booking.
+ * is priced later, moved there from another booking, or no longer waived.
  */
 export function tellOfUnbilled(context: TenantContext, ref: RecordRef, part: OfBooking, before?: OfBooking): void {
-  const isOwed = ({ totalAmount = 0, customerChargeAmount = totalAmount }: OfBooking) => customerChargeAmount > 0;
+  const isOwed = ({ status, totalAmount = 0, customerChargeAmount = totalAmount }: OfBooking) =>
+    status !== 'waived' && customerChargeAmount > 0;
   const isNews = isOwed(part) && !(before && isOwed(before) && before.bookingId === part.bookingId);
   const booking = isNews && !invoiceOf(context, ref) && recordsOf('rental_booking').find(context, part.bookingId);
   const invoice = booking && invoiceOf(context, { recordType: 'rental_booking', recordId: booking.bookingId });
