@@ -19,7 +19,7 @@ const jobs = recordsOf('clearing_job');
 const ledger = recordsOf('client_ledger_entry');
 
 /** Holds what the agency laid out for its clients: their invoices credit it, and the suppliers' bills debit it. */
-export const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1460);
+const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1460);
 
 /** What was laid out for a client is no sale of the agency's, and not every charge bears VAT. */
 export function lineTerms(
