@@ -82,3 +82,13 @@ it('a client of the agency who bore a customer’s name by a slip leaves that cu
   expect(customers.list(context).map(({ displayName }) => displayName)).toEqual([JUMA, 'Jumanne Khamis']);
   expect(documents.list(context)).toMatchObject([{ customerId: juma?.customerId }]);
 });
+
+it('an invoice that was in the trash while the slip was corrected is not the wrong customer’s once it is restored', async () => {
+  const { api, context } = await testCompany();
+  const { invoiceId } = createDocument(context, { customerName: JUMA, totalAmount: 100, status: 'sent' });
+  const { customerId } = await api.post<Customer>('/api/accounting/customers', { displayName: JUMA });
+  await api.delete(`/api/accounting/invoices/${invoiceId}`);
+  await api.put(`/api/accounting/customers/${customerId}`, { displayName: 'Jumanne Khamis' });
+  await api.post(`/api/accounting/invoices/${invoiceId}/restore`);
+  expect(documents.get(context, invoiceId)).toMatchObject({ customerId: '' });
+});

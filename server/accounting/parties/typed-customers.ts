@@ -89,10 +89,12 @@ function hasChangedName(context: TenantContext, customerId: string, change: NewN
 export function followNewName(context: TenantContext, customer: Customer, former: string): number {
   const { customerId, displayName: name, createdAt: since } = customer;
   const isKnown = !writtenTo(context, [customer]).next().done;
-  const left = hasChangedName(context, customerId, { former, name, since, isKnown })
-    ? []
-    : documents.list(context, { customerId }).filter(({ adoptedAs }) => adoptedAs && isSameName(adoptedAs, former));
+  const cameByIt = ({ adoptedAs }: AccountingDocument) => Boolean(adoptedAs) && isSameName(adoptedAs, former);
+  const isSlip = !hasChangedName(context, customerId, { former, name, since, isKnown });
+  const left = isSlip ? documents.list(context, { customerId }).filter(cameByIt) : [];
+  const deleted = isSlip ? documents.listTrash(context, { customerId }).filter(cameByIt) : [];
   for (const { invoiceId } of left) documents.update(context, invoiceId, { customerId: '', adoptedAs: undefined });
+  for (const { invoiceId } of deleted) documents.updateInTrash(context, invoiceId, { customerId: '', adoptedAs: '' });
   adoptTypedCustomers(context, [customer]);
   return left.length;
 }
