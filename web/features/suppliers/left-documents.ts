@@ -10,6 +10,8 @@ export function withLeftDocuments(saved: string, reply: unknown, kind: 'customer
   const [stay, them] = count === 1 ? ['document stays', 'it'] : ['documents stay', 'them'];
   return `${saved.replace(/\.$/, '')}. ${lang(
     `${count} ${stay} with ${name}, as written. To move ${them} here, choose this ${english} on ${them}.`,
-    `Hati ${count} zimebaki kwa ${name}, kama zilivyoandikwa. Kuzihamishia hapa, chagua ${swahili} huyu kwenye hati hizo.`,
+    count === 1
+      ? `Hati 1 imebaki kwa ${name}, kama ilivyoandikwa. Kuihamishia hapa, chagua ${swahili} huyu kwenye hati hiyo.`
+      : `Hati ${count} zimebaki kwa ${name}, kama zilivyoandikwa. Kuzihamishia hapa, chagua ${swahili} huyu kwenye hati hizo.`,
   )}`;
 }
