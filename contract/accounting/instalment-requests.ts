@@ -57,6 +57,7 @@ declare module '#contract/requests.ts' {
 
     /** Changes nothing. */
     'POST /accounting/contract-sales/quote': { body: OfTenant & ContractInput; reply: { quote: Quote } };
+    /** Production: a buyer who is new to the customer book has the invoices that were typed to their name. */
     'POST /accounting/contract-sales/contracts': {
       body: OfTenant & ContractInput;
       reply: { contract: CreatedContract };

@@ -19,6 +19,7 @@ export type SavedVendor = ServedVendor & { vendor?: ServedVendor };
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /accounting/vendors': { query: OfTenant; reply: { vendors?: ServedVendor[]; items?: ServedVendor[] } };
+    /** Production: orders, and documents of buying such as a transporter's bills, that give only this name become theirs. */
     'POST /accounting/vendors': { body: NewVendor; reply: SavedVendor };
     /** An empty text clears its field. Production: a corrected name leaves documents behind as a customer's does. */
     'PUT /accounting/vendors/:vendorId': {

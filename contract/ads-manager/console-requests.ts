@@ -148,6 +148,10 @@ declare module '#contract/requests.ts' {
     >;
 
     'GET /ads-manager/clients': AdsRead<Listed<'clients?', AsListed<AgencyClient, 'clientId'>>>;
+    /**
+     * Production: whoever is new to the customer book by this has the invoices that were typed to their name. A corrected
+     * name follows as a firm client's does.
+     */
     'POST /ads-manager/clients': AdsWrite<ClientInput>;
     'POST /ads-manager/clients/:id': AdsWrite<ClientInput>;
     'GET /ads-manager/clients/:id/bills': AdsRead<Listed<'bills?', ClientBill>>;

@@ -61,7 +61,8 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * Production: a member behind an ethical wall of one of the client's cases cannot change the client's `phone` or
-     * `email`. A corrected name, phone or e-mail also replaces the old one on the client's customer and case invoices.
+     * `email`. A corrected name, phone or e-mail also replaces the old one on the client's customer and case invoices. Where
+     * the old name was another customer's, that one keeps it, and the case invoices go on to whom the new name means.
      */
     'POST /attorneys/clients': { body: ClientBody; reply: FirmClient };
     'GET /attorneys/clients/:clientId/full-profile': { reply: ClientProfile };

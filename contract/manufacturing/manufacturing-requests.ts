@@ -57,7 +57,8 @@ declare module '#contract/requests.ts' {
      * closed. A correction may take the stock below
      * zero wherever a new record may, as with weighbridge tickets and blends. What a gate pass copied from its
      * `crushing-weighbridge`, and a delivery with its transporter's bill from the pass, is corrected with it. So is the name of a
-     * `coffee-farmer` or `coffee-driver` on the records that name them, unless a namesake is registered.
+     * `coffee-farmer` or `coffee-driver` on the records that name them, unless a namesake is registered. Where both names
+     * had records before, only those that were entered since the registration follow.
      */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });

@@ -112,6 +112,10 @@ declare module '#contract/requests.ts' {
     };
 
     'GET /social-media/clients': { query: OfTenant; reply: { clients?: AsListed<AgencyClient, 'clientId'>[] } };
+    /**
+     * Production: whoever is new to the customer book by this has the invoices that were typed to their name. A corrected
+     * name follows as a firm client's does.
+     */
     'POST /social-media/clients': { body: OfTenant & ClientInput & { createdByUserId: string }; reply: SavedClient };
     'PATCH /social-media/clients/:clientId': { body: OfTenant & ClientInput; reply: SavedClient };
     'DELETE /social-media/clients/:clientId': { query: OfTenant; own: true };
