@@ -356,3 +356,30 @@ test('a load for two invoices, and an invoice for two loads, leave the stock onc
     24,
   );
 });
+
+test('an invoice that was typed again takes over the load of the deleted one, in whatever order', async () => {
+  await everyOrder(
+    async (owner) => {
+      const products = [{ id: 'Aggregate', name: 'Aggregate' }];
+      await owner.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
+      await record(owner, TYPE.run, { 'Output: Aggregate (t)': '120' });
+      const bill = (unitPrice: number) =>
+        owner.api.post<AccountingDocument>('/api/accounting/invoices', {
+          status: 'sent',
+          customerName: 'Walk-in Customer',
+          lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice, productId: itemIds(owner)[0] }],
+        });
+      const slip = await bill(4000);
+      return {
+        ticket: () => record(owner, TYPE.ticket, TICKET),
+        'gate pass': () => record(owner, TYPE.pass, { ...PASS, 'Invoice ref': slip.referenceNumber }),
+        'typed again': () => bill(40_000),
+        'first deleted': () => owner.api.delete(`/api/accounting/invoices/${slip.invoiceId}`),
+      };
+    },
+    (owner) => {
+      expect(held(owner)).toEqual([99.75]);
+      return {};
+    },
+  );
+});

@@ -149,10 +149,21 @@ observeDocuments((context, document, before) => {
   if (document.documentType !== 'invoice' || !storedSettings.read(context).settings) return;
   const states = before ? [document, before] : [document];
   if (states.every((state) => quarryLines(context, state).length === 0)) return;
-  if (isInForce(document)) matchLoads(context, document);
-  else releaseLoads(context, document);
+  const loads = weighedLoads(context);
+  const tiedBefore = loads.map(({ invoice }) => invoice);
+  if (isInForce(document)) matchLoads(context, document, loads);
+  else releaseLoads(context, document, loads);
+  // What it lets go of may be for an invoice that was typed meanwhile.
+  const free = loads.filter((load, place) => !load.invoice && tiedBefore[place]);
+  if (free.length > 0) matchInvoices(context, free, loads, document);
+  const moved = loads.flatMap((load, place) =>
+    load.invoice === tiedBefore[place] ? [] : [load.invoice, tiedBefore[place] ?? ''],
+  );
+  const others = [...new Set(moved)].flatMap((reference) =>
+    reference === nameKey(document.referenceNumber) ? [] : (invoiceNamed(context, reference) ?? []),
+  );
   const buyers = before && !isSameBuyer(before, document) ? states : [document];
-  restateWeighed(context, [document], weighedLoads(context), buyers);
+  restateWeighed(context, [document, ...others], loads, [...buyers, ...others]);
 });
 
 /** Those that these tickets or passes name, and those that their loads are otherwise tied to, now or before. */

@@ -21,6 +21,9 @@ import { crushingSettings } from './crushing-rights.ts';
 /** On a ticket that named no invoice: the one that its load was matched with. */
 export const MATCHED_INVOICE = '_invoiceRef';
 
+/** On a ticket whose papers name an invoice that was deleted since: that one. The load waits for another. */
+const DELETED_INVOICE = '_deletedInvoiceRef';
+
 /** How long a load waits for an invoice that doesn't weigh exactly as much, and an invoice for a load that names nobody. */
 const DAYS_APART = 31;
 
@@ -56,14 +59,16 @@ export function weighedLoads(context: TenantContext) {
     const { actionId, details } = ticket;
     const pass = atTheGate.get(keyOf(details, 'Ticket ID'));
     const named = keyOf(details, 'Invoice ref') || keyOf(pass, 'Invoice ref');
+    const isMatched = !named || named === keyOf(details, DELETED_INVOICE);
     return {
       actionId,
       details,
       day: dayOfRecord(ticket),
       itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
       tonnes: roundQuantity(netTonnes(details)),
-      invoice: named || keyOf(details, MATCHED_INVOICE),
-      isMatched: !named,
+      named,
+      invoice: isMatched ? keyOf(details, MATCHED_INVOICE) : named,
+      isMatched,
       /** Whom the ticket and its gate pass name. */
       customers: [details, pass]
         .map(customerOf)
@@ -113,9 +118,15 @@ export function quarryLines(context: TenantContext, invoice: AccountingDocument)
 }
 
 function setMatch(context: TenantContext, load: Load, reference = ''): void {
-  const { [MATCHED_INVOICE]: _earlier, ...details } = load.details;
-  load.details = reference ? { ...details, [MATCHED_INVOICE]: reference } : details;
+  const { [MATCHED_INVOICE]: _earlier, [DELETED_INVOICE]: _deleted, ...details } = load.details;
+  const isNamed = load.named !== '' && load.named === reference;
+  load.details = {
+    ...details,
+    ...(reference && !isNamed && { [MATCHED_INVOICE]: reference }),
+    ...(load.named && !isNamed && { [DELETED_INVOICE]: load.named }),
+  };
   load.invoice = reference;
+  load.isMatched = !isNamed;
   actions.update(context, load.actionId, { details: load.details });
 }
 
@@ -163,8 +174,10 @@ export function matchLoads(context: TenantContext, invoice: AccountingDocument, 
   const lines = quarryLines(context, invoice);
   const loads = lines.length > 0 ? (known ?? weighedLoads(context)) : [];
   const reference = nameKey(invoice.referenceNumber);
-  // The invoice may have named their customer before.
   for (const load of loads) {
+    // It is back from the Trash.
+    if (load.isMatched && load.named === reference) setMatch(context, load, reference);
+    // The invoice may have named their customer before.
     const isOthers = !namesNobody(load) && !mayBeFor(load, invoice);
     if (load.isMatched && load.invoice === reference && isOthers) setMatch(context, load);
   }
@@ -216,15 +229,33 @@ function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Lo
   return inOrder.filter(({ issueDate }) => issueDate >= addDays(load.day, -DAYS_APART)).slice(-MOST_TRIED);
 }
 
-/** A load that is weighed, or told whose it is, after its invoice was raised goes with that one. */
-export function matchInvoices(context: TenantContext, changed: readonly Load[], loads: Load[]): void {
+/** Unlike a draft, it won't be sent any more. */
+const isVoid = (invoice: AccountingDocument) => !isInForce(invoice) && invoice.status !== 'draft';
+
+function isDeleted(context: TenantContext, reference: string): boolean {
+  const named = invoiceNamed(context, reference);
+  if (named) return isVoid(named);
+  return documents
+    .listTrash(context, { documentType: 'invoice' })
+    .some(({ referenceNumber }) => nameKey(referenceNumber) === reference);
+}
+
+/** A load that is weighed, or told whose it is, after its invoice was raised goes with that one, but not with `saving`. */
+export function matchInvoices(
+  context: TenantContext,
+  changed: readonly Load[],
+  loads: Load[],
+  saving?: AccountingDocument,
+): void {
   for (const load of changed) {
+    if (!load.isMatched && isDeleted(context, load.named)) setMatch(context, load);
     const matched = load.isMatched ? invoiceNamed(context, load.invoice) : undefined;
     if (matched && !namesNobody(load) && !mayBeFor(load, matched)) {
       setMatch(context, load);
       matchLoads(context, matched, loads);
     }
     for (const invoice of load.invoice ? [] : invoicesAwaiting(context, load, loads)) {
+      if (invoice.invoiceId === saving?.invoiceId) continue;
       matchLoads(context, invoice, loads);
       if (load.invoice) break;
     }
@@ -290,9 +321,10 @@ export function weighedOf(
 }
 
 /** Frees the loads of a voided or deleted invoice for the one that replaces it. */
-export function releaseLoads(context: TenantContext, invoice: AccountingDocument): void {
+export function releaseLoads(context: TenantContext, invoice: AccountingDocument, loads: readonly Load[]): void {
   if (quarryLines(context, invoice).length === 0) return;
-  for (const load of weighedLoads(context)) {
-    if (load.details[MATCHED_INVOICE] === nameKey(invoice.referenceNumber)) setMatch(context, load);
+  const reference = nameKey(invoice.referenceNumber);
+  for (const load of loads) {
+    if (load.invoice === reference && (load.isMatched || isVoid(invoice))) setMatch(context, load);
   }
 }
