@@ -97,16 +97,20 @@ function heldAt(context: TenantContext, { itemId }: Item, place: Place): Held {
   return empty;
 }
 
-/** Counts, returns and other records name a movement by its id, so the same goods of the same record keep it. */
+/**
+ * Counts, returns and other records name a movement by its id, so the same goods of the same record keep it, also when
+ * they turn out to have moved in another shop.
+ */
 function replacedId({ gone }: Changes, { source, place, quantity }: Movement): string | undefined {
-  const index = gone.findIndex(
+  const same = gone.filter(
     (one) =>
       one.referenceId === source?.id &&
       one.referenceType === source?.type &&
-      one.warehouseId === place.warehouseId &&
       Math.sign(signedQuantity(one)) === Math.sign(quantity),
   );
-  return index < 0 ? undefined : gone.splice(index, 1)[0]?.id;
+  const replaced = same.find(({ warehouseId }) => warehouseId === place.warehouseId) ?? same[0];
+  if (replaced) gone.splice(gone.indexOf(replaced), 1);
+  return replaced?.id;
 }
 
 /** The one way that stock changes: the holding, the movement and the journal entry together. */

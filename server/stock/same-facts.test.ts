@@ -313,3 +313,29 @@ test('freight that comes a week after the goods went on costs nothing in sales, 
   await expect(api.delete(`${INVOICES}/${accountingBillId}`)).rejects.toMatchObject({ error: 'period_locked' });
   expect(figuresOf(company)).toEqual(withFreight);
 });
+
+test('a returned sale that was served by another shop: the goods that are back follow a corrected cost', async () => {
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const itemId = await item('Rice', { quantity: 10, standardCost: 10_000 });
+    const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+    const warehouseId = defaultWarehouse(company.context, branchId).warehouseId;
+    await company.api.post('/api/inventory/stock-transfers', { itemId, quantity: 5, toWarehouseId: warehouseId });
+    const sale = await sell(itemId, 2, today());
+    const lines = [{ description: 'Goods', productId: itemId, quantity: 1, unitPrice: 20_000 }];
+    return {
+      returned: () =>
+        company.api.post(INVOICES, {
+          documentType: 'credit_note',
+          status: 'sent',
+          linkedDocumentId: sale.invoiceId,
+          customerName: 'Juma',
+          branchId,
+          warehouseId,
+          lines,
+        }),
+      'moved to its shop': () => company.api.put(`${INVOICES}/${sale.invoiceId}`, { branchId, warehouseId }),
+      'cost corrected': () => company.api.put(`/api/inventory/items/${itemId}`, { openingRate: 12_000 }),
+    };
+  });
+});
