@@ -112,6 +112,7 @@ declare module '#contract/requests.ts' {
     'GET /solvane/events/:eventId/payments': Read<{ payments: Payment[] }> & OurPath;
     /** Production: `markPaidFull` finishes the pledge that the guest has by then. A higher one that comes later is owed. */
     'POST /solvane/events/:eventId/payments': Write<PaymentInput & { markPaidFull: boolean }> & OurPath;
+    /** Production: a gift that finished a guest without a pledge still does so once its sum or its guest is corrected. */
     'PATCH /solvane/events/:eventId/payments/:paymentId': Write<PaymentInput & { reason: string }>;
     'DELETE /solvane/events/:eventId/payments/:paymentId': Write<{ reason: string }>;
 

@@ -97,8 +97,12 @@ export const paymentRoutes = [
     const holder = namesHolder ? namedHolder(context, event, context.body) : undefined;
     const edit = { amountTzs, method, notes: notes ?? before.notes, paidAt: context.body.paidAt || before.paidAt };
 
+    const { markedPaidFull, closedByPaymentId } = guests.get(context, before.guestId);
     if (guestId !== before.guestId || amountTzs < before.amountTzs) reopenPledge(context, before);
-    payments.update(context, before.id, { ...edit, ...holder, guestId });
+    const payment = payments.update(context, before.id, { ...edit, ...holder, guestId });
+    // Without a pledge no sum tells whether a gift finishes anything, so what was said of it stands.
+    const isDeclared = markedPaidFull && closedByPaymentId === before.id && amountTzs > 0;
+    if (isDeclared && pledgeOf(guests.get(context, guestId)) === 0) closePledge(context, event, payment);
     const changes = changesOf(
       { ...before, guest: guests.get(context, before.guestId).fullName },
       { ...edit, guest: fullName, collectorName: holder?.collectorName },

@@ -232,3 +232,16 @@ test('a pledge that comes after a finishing gift is owed as if it had come befor
   await saveForm();
   expect(await statuses()).toEqual(['partPaid', 'paid', 'partPaid']);
 });
+
+test('a gift without a pledge still finishes once its sum and its guest are corrected', async () => {
+  const company = await testCompany();
+  const wedding = await planWedding(company);
+  const [joyce, anna] = [await wedding.invite({ fullName: 'Joyce' }), await wedding.invite({ fullName: 'Anna' })];
+  const { id } = await wedding.pay(joyce, 500_000, { markPaidFull: true });
+  const correct = async (guestId: string) => {
+    await company.api.patch(`${wedding.path}/payments/${id}`, { guestId, amountTzs: 50_000, reason: 'Typo' });
+    return (await wedding.guests()).map(({ fullName, paymentStatus }) => `${fullName} ${paymentStatus}`).toSorted();
+  };
+  expect(await correct(joyce.id)).toEqual(['Anna unpaid', 'Joyce paid']);
+  expect(await correct(anna.id)).toEqual(['Anna paid', 'Joyce unpaid']);
+});
