@@ -9,7 +9,7 @@ import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts'
 import { projectName } from '#contract/teamwork/project-name.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { creditsOn, followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { creditedBy, creditsOn, followDocumentsOf, observeDocuments } from '#server/accounting/documents/keep-books.ts';
 import { keepTaxBack } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
@@ -145,6 +145,9 @@ function dropKeptTax(
   if (kept > 0 && invoice.paidAmount < invoice.totalAmount) keepTaxBack(context, invoice, -kept, certificateNo, day);
 }
 
+const droppedTax = ({ payments }: AccountingDocument) =>
+  payments.findLast(({ isKeptBack, withholdingTaxAmount }) => isKeptBack && withholdingTaxAmount < 0);
+
 /** The claim awaits a decision again, and its retention goes the way of its invoice. */
 function reopen(context: TenantContext, claim: Claim, invoice: AccountingDocument): void {
   const retention = documents.find(context, claim.retentionInvoiceId);
@@ -187,7 +190,7 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
     invoiceReference,
     formerInvoiceId: undefined,
   });
-  const dropped = invoice.payments.findLast(({ isKeptBack }) => isKeptBack);
+  const dropped = droppedTax(invoice);
   if (dropped && taxKeptOn(invoice) === 0) keepTaxBack(context, invoice, whtAmount, certificateNo, dropped.paymentDate);
   // Without one, the invoice itself includes the retention.
   if (!claim.retentionInvoiceId) return;
@@ -240,6 +243,22 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
     const isOwn = claim.status === 'certified' && [claim.invoiceId, claim.retentionInvoiceId].includes(invoiceId);
     if (!isOwn) certifyAgain(context, claim, after);
   } else if (invoiceId === claim.invoiceId) reopen(context, claim, after);
+});
+
+// The day that is corrected on the credit of the work is also that of what went with it.
+observeDocuments((context, credit, before) => {
+  if (!before || credit.issueDate === before.issueDate || !isInForce(credit)) return;
+  const invoice = creditedBy(context, credit);
+  if (invoice?.sourceModule !== SOURCE_MODULE) return;
+  const claim = claims.find(context, invoice.sourceRecordId);
+  if (claim?.formerInvoiceId !== invoice.invoiceId) return;
+  const rest = documents.find(context, claim.retentionCreditId);
+  if (rest?.issueDate === before.issueDate) updateDocument(context, rest, only(credit, 'issueDate'));
+  const dropped = droppedTax(invoice);
+  if (dropped?.paymentDate !== before.issueDate) return;
+  const { withholdingTaxAmount: tax, paymentDate } = dropped;
+  const moved = keepTaxBack(context, invoice, tax, claim.certificateNo, credit.issueDate);
+  keepTaxBack(context, moved, -tax, claim.certificateNo, paymentDate);
 });
 
 /** Retention falls due when the project ends, so it moves with that day. */

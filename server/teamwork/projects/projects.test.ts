@@ -160,9 +160,10 @@ describe('a certified claim', () => {
       documentType: 'credit_note',
       linkedDocumentId: invoiceId,
       customerId,
-      issueDate,
+      issueDate: addDays(issueDate, 5),
       lines: lines?.map(({ description, unitPrice, taxRate }) => ({ description, unitPrice, taxRate })),
     });
+    await api.put(`/api/accounting/invoices/${credit.invoiceId}`, { issueDate });
     expect(await claim()).toMatchObject({ status: 'submitted' });
     expect(invoices()).toMatchObject([{ outstandingAmount: 0 }, { outstandingAmount: 0 }]);
     expect(sumBy(heldMoney(documents.list(context)), ({ left }) => left)).toBe(0);
