@@ -25,7 +25,7 @@ const ON_DOCUMENT = {
 const DETAILS = ['displayName', 'phone', 'email', 'tin'] as const;
 
 /** The name in the book, where a contact in brackets tells namesakes apart. */
-function correctedName(customer: Customer, before: ClientDetails, after: ClientDetails): string {
+export function correctedName(customer: Customer, before: ClientDetails, after: ClientDetails): string {
   const { displayName: old = '', phone, email } = before;
   const { displayName: stored } = customer;
   const contact = stored.slice(old.length);

@@ -2,12 +2,16 @@ import { inBoth } from '#contract/both-languages.ts';
 import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { chargeLines } from '#server/accounting/instalments/contract-books.ts';
+import { customerIdOf } from '#server/accounting/instalments/contract-lifecycle.ts';
 import { isOutOfStep, postReceipts } from '#server/accounting/instalments/receipt-postings.ts';
-import { customers, customersNamed } from '#server/accounting/parties/party-books.ts';
+import { correctedName } from '#server/accounting/parties/corrected-client.ts';
+import { contactKey, customers, customersNamed } from '#server/accounting/parties/party-books.ts';
+import { isCompleted } from '#server/accounting/parties/typed-customers.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { linkRecord } from '../fleet-store.ts';
@@ -78,22 +82,42 @@ export function raiseSaleInvoice(context: TenantContext, agreement: Agreement): 
   });
 }
 
+const detailsOf = ({ customerName: displayName, customerPhone: phone }: Agreement) => ({ displayName, phone });
+
+/** Whether a sale was typed under the name of somebody else, whom Accounting knows, too. */
+function wasSomebodyElse(context: TenantContext, sale: Agreement, former: string, isKnown: boolean): boolean {
+  const { customerId, customerName = '', customerPhone } = sale;
+  const customer = customers.find(context, customerId);
+  if (!customer || !isSameName(customer.displayName, former)) return false;
+  if (isSameName(former, customerName) || isCompleted(former, customerName)) return false;
+  const isReached = Boolean(customerPhone) && contactKey(customerPhone) === contactKey(customer.phone);
+  return !isReached && (isKnown || customersNamed(context, customerName).length > 0);
+}
+
 /**
  * A buyer's name or phone that is corrected on the contract is corrected on its documents. It reaches the customer too,
- * unless Accounting knows them from elsewhere.
+ * unless Accounting knows them from elsewhere: then the documents go on to whom the new name means.
  */
 export function followBuyer(context: TenantContext, sale: Agreement, before: Agreement): void {
   const { agreementId, customerId, customerName = '', customerPhone } = sale;
   if (customerName === before.customerName && customerPhone === before.customerPhone) return;
   const theirs = documents.list(context, { customerId });
   const own = theirs.filter(({ sourceRecordId }) => sourceRecordId === agreementId);
-  for (const document of own.filter((one) => !isFixed(context, one)))
-    documents.update(context, document.invoiceId, { customerName, customerPhone });
+  const isKnown = own.length < theirs.length;
+  const isAnother = wasSomebodyElse(context, sale, before.customerName ?? '', isKnown);
+  const rightId = isAnother ? customerIdOf(context, { customerPhone }, customerName) : customerId;
+  for (const document of own)
+    documents.update(context, document.invoiceId, {
+      customerId: rightId,
+      ...(!isFixed(context, document) && { customerName, customerPhone }),
+    });
+  if (isAnother) agreements.update(context, agreementId, { customerId: rightId });
   const customer = customers.find(context, customerId);
-  if (!customer || own.length < theirs.length || customer.displayName !== before.customerName) return;
-  const isTaken = customersNamed(context, customerName).some((known) => known.customerId !== customerId);
+  if (!customer?.displayName.startsWith(before.customerName ?? '') || isKnown || isAnother) return;
+  const displayName = correctedName(customer, detailsOf(before), detailsOf(sale));
+  const isTaken = customersNamed(context, displayName).some((known) => known.customerId !== customerId);
   customers.update(context, customer.customerId, {
-    ...(!isTaken && { displayName: customerName }),
+    ...(!isTaken && { displayName }),
     ...(customer.phone === before.customerPhone && { phone: customerPhone }),
   });
 }

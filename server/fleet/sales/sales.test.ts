@@ -93,6 +93,18 @@ it("corrects a buyer's name on the invoice and in Accounting, where they are kno
   expect(await rename('Juma A. Ally')).toEqual(['Juma A. Ally', 'Juma Ally']);
 });
 
+it('a sale that was typed under another customer’s name by a slip is not his once the name is corrected', async () => {
+  const { api, context, post, agreementId, accountingInvoiceId } = await sell({ customerPhone: '' });
+  const helmet = { customerName: 'Juma Ally', lines: [{ description: 'Helmet', quantity: 1, unitPrice: 40_000 }] };
+  await api.post('/api/accounting/invoices', helmet);
+  const buyer = () => customers.find(context, documents.get(context, accountingInvoiceId).customerId)?.displayName;
+  for (const customerName of ['Jumanne Ally', 'Juma Ally', 'Jumanne Ally']) {
+    await post('sales-agreements/update', { agreementId, customerName });
+    expect(buyer()).toBe(customerName);
+  }
+  expect(documents.list(context, { customerName: 'Juma Ally' })).toHaveLength(1);
+});
+
 it('reschedules what is unpaid, keeps the late fee, and invoices the extra charge', async () => {
   const { context, post, pay, standing, agreementId } = await sell();
   await post('sales-agreements/waive-penalty', { agreementId, amount: 2500, reason: 'First time' });
