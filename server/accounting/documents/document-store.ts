@@ -12,7 +12,7 @@ export const documents = defineCollection<AccountingDocument, 'invoiceId'>({
   idField: 'invoiceId',
   idPrefix: 'doc',
   byBranch: true,
-  indexes: ['referenceNumber', 'linkedDocumentId'],
+  indexes: ['referenceNumber', 'linkedDocumentId', 'sourceRecordId'],
   ordered: {
     group: 'documentType',
     by: 'issueDate',
