@@ -25,11 +25,11 @@ import { TAB_NAMES } from '../words.ts';
 import { correctGuest } from './guest-dialog.tsx';
 import { guestColumns } from './import-columns.ts';
 import {
+  changesPledge,
   isLessThanRecorded,
   isPartlyRecorded,
   keepsCorrection,
   listedAlready,
-  lowersPledge,
   type Match,
 } from './listed-already.ts';
 import { askWhoIsListed } from './same-people-dialog.tsx';
@@ -74,8 +74,8 @@ interface Outcome extends ImportResult {
   overpaid: Match[];
   /** Whose own payments the list was taken to count. */
   toppedUp: Match[];
-  /** Whose pledge the list has lowered. */
-  lowered: Match[];
+  /** Whose pledge the list has changed. */
+  changed: Match[];
   /** Who keeps a name or number that the list has otherwise. */
   kept: Match[];
 }
@@ -97,7 +97,7 @@ function Remark({ on, columns, children }: RemarkProps) {
   );
 }
 
-function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, toppedUp, lowered, kept }: Outcome) {
+function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, toppedUp, changed, kept }: Outcome) {
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
@@ -157,15 +157,15 @@ function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, topped
           )}
         </Remark>
         <Remark
-          on={lowered}
+          on={changed}
           columns={[
             amountColumn(lang('Before', 'Awali'), ({ guest }) => guest.pledgeAmountTzs),
             amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.pledgeAmountTzs)),
           ]}
         >
           {lang(
-            'Your list has lowered these pledges. Where a guest has pledged more since, correct the pledge.',
-            'Orodha yako imepunguza ahadi hizi. Kama mwalikwa ameahidi zaidi baada ya hapo, rekebisha ahadi yake.',
+            'Your list has changed these pledges. Where a pledge was corrected after your list was made, correct it again.',
+            'Orodha yako imebadilisha ahadi hizi. Kama ahadi ilirekebishwa baada ya orodha kuandaliwa, irekebishe tena.',
           )}
         </Remark>
         {kept.length > 0 && (
@@ -223,7 +223,7 @@ export const showImport = withWorkspace(({ event, params }) =>
         if (!corrected.ok) return corrected;
       }
       const listed = matches.filter((match) => match.isSure || same.includes(match));
-      const [overpaid, lowered] = [listed.filter(isLessThanRecorded), listed.filter(lowersPledge)];
+      const [overpaid, changed] = [listed.filter(isLessThanRecorded), listed.filter(changesPledge)];
       const toppedUp = listed.filter((match) => isPartlyRecorded(match) && hasOwnSinceList(payments.data, match.guest));
 
       const send = async (portion: ImportRecord[], start: number) => {
@@ -247,7 +247,7 @@ export const showImport = withWorkspace(({ event, params }) =>
         ...reply,
         overpaid,
         toppedUp,
-        lowered,
+        changed,
         kept: matches.filter(keepsCorrection),
         errors: [...failuresAmong(issues), ...reply.errors].toSorted((one, other) => one.row - other.row),
       }));

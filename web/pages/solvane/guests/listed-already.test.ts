@@ -1,11 +1,17 @@
 import { expect, test } from 'vitest';
 import type { ImportRow } from '#contract/solvane/guest.ts';
-import { isLessThanRecorded, listedAlready, lowersPledge } from './listed-already.ts';
+import { changesPledge, isLessThanRecorded, listedAlready } from './listed-already.ts';
 
 const known = [
   { id: 'padre', fullName: 'Joseph Mrema', phone: '255784555666', amountPaidTzs: 100_000 },
   { id: 'neema', fullName: 'Neema Massawe', phone: '255754112233', amountPaidTzs: 50_000 },
-  { id: 'agnes', fullName: 'Agnes Shayo', phone: '255622333444', amountPaidTzs: 500_000 },
+  {
+    id: 'agnes',
+    fullName: 'Agnes Shayo',
+    phone: '255622333444',
+    pledgeAmountTzs: 500_000,
+    amountPaidTzs: 500_000,
+  },
   {
     id: 'juma',
     fullName: 'Juma Ally',
@@ -20,7 +26,12 @@ test('a list with a corrected number or a maiden name asks who is meant, and no 
     { fullName: 'JOSEPH MREMA', phone: '0784 555 667', amountPaidTzs: 100_000 },
     { fullName: 'Joseph Mrema', phone: '0784 555 668' },
     { fullName: 'Neema Lyimo', phone: '0754112233', amountPaidTzs: 50_000 },
-    { fullName: 'Agnes Shayo', phone: '0622 333 444 / 0755 990 011', amountPaidTzs: 50_000 },
+    {
+      fullName: 'Agnes Shayo',
+      phone: '0622 333 444 / 0755 990 011',
+      pledgeAmountTzs: 5_000_000,
+      amountPaidTzs: 50_000,
+    },
     { fullName: 'Juma Aly', phone: '0713000001', pledgeAmountTzs: 100_000 },
     // Shares the phone of somebody who is on the list himself.
     { fullName: 'Zuhura Ally', phone: '0713000001' },
@@ -33,5 +44,5 @@ test('a list with a corrected number or a maiden name asks who is meant, and no 
     [4, 'juma', true],
   ]);
   expect(matches.filter(isLessThanRecorded).map(({ guest }) => guest.id)).toEqual(['agnes']);
-  expect(matches.filter(lowersPledge).map(({ guest }) => guest.id)).toEqual(['juma']);
+  expect(matches.filter(changesPledge).map(({ guest }) => guest.id)).toEqual(['agnes', 'juma']);
 });

@@ -44,9 +44,9 @@ export const isLessThanRecorded = ({ row, guest }: Match) =>
 export const isPartlyRecorded = ({ row, guest }: Match) =>
   typeof row.amountPaidTzs === 'number' && paidOf(guest) > 0 && row.amountPaidTzs > paidOf(guest);
 
-/** The list's pledge replaces the one that is recorded, which the guest may have raised since. */
-export const lowersPledge = ({ row, guest }: Match) =>
-  typeof row.pledgeAmountTzs === 'number' && row.pledgeAmountTzs < pledgeOf(guest);
+/** The list's pledge replaces the one that is recorded, which may have been raised or corrected since. */
+export const changesPledge = ({ row, guest }: Match) =>
+  typeof row.pledgeAmountTzs === 'number' && pledgeOf(guest) > 0 && row.pledgeAmountTzs !== pledgeOf(guest);
 
 /** A list with a name or number that was corrected since does not bring it back, though it may be right after all. */
 export function keepsCorrection({ row, guest, isSure }: Match): boolean {
