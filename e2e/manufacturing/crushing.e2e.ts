@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { openTab, popupOf, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -96,13 +97,20 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
   });
   const other = { 'Ticket ID': 'WB-2', Vehicle: 'T2', 'Invoice ref': 'INV-OTHER' };
   await record(company, TYPE.ticket, { ...other, 'Gross (kg)': '2', 'Tare (kg)': '1' });
-  const { invoiceId, referenceNumber } = await company.api.post<AccountingDocument>('/api/accounting/invoices', {
-    status: 'sent',
-    customerName: 'Pwani',
-    salesPersonName: 'Neema',
-    lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice: 40_000 }],
-  });
-  await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 810_000 });
+  const { items } = await company.api.get<{ items: Item[] }>('/api/inventory/items');
+  const productId = items.find(({ name }) => name === 'Aggregate')?.itemId;
+  async function sell(unitPrice: number) {
+    const invoice = await company.api.post<AccountingDocument>('/api/accounting/invoices', {
+      status: 'sent',
+      customerName: 'Pwani',
+      salesPersonName: 'Neema',
+      lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice, productId }],
+    });
+    const { invoiceId, totalAmount: paidAmount } = invoice;
+    await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount });
+    return invoice;
+  }
+  const { invoiceId, referenceNumber } = await sell(4000);
   const tickets = Promise.withResolvers<void>();
   await page.route(/actions\?.*type=crushing-weighbridge/, (route) => tickets.promise.then(() => route.continue()));
   await page.goto('/manufacturing/?tab=crushing-gate&action=crushing-gate-pass');
@@ -130,6 +138,9 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
   }
   await report('royalty-summary');
   await expect(page.getByRole('group', { name: 'Royalty due' })).toContainText('15,000');
+  // The invoice had a wrong price, and was typed again.
+  await company.api.delete(`/api/accounting/invoices/${invoiceId}`);
+  await sell(40_000);
   await report('salesperson-commission');
   await expect(rowOf(page, 'Neema')).toContainText(/810,000.*16,200/);
 });

@@ -6,7 +6,7 @@ import { newItemInput } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { detailText } from '#contract/manufacturing/action.ts';
-import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { MATCHED_INVOICE, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inventoryItemFor, productNamed } from '#contract/manufacturing/crushing/products.ts';
 import { stockFlowsOf } from '#contract/manufacturing/crushing/stock-position.ts';
 import { sumBy } from '#contract/money.ts';
@@ -32,7 +32,6 @@ import {
   invoicesTo,
   isSameBuyer,
   type Load,
-  MATCHED_INVOICE,
   matchInvoices,
   matchLoads,
   quarryLines,

@@ -5,7 +5,7 @@ import { readIn } from '#contract/both-languages.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { dayOfRecord, type Details, detailText } from '#contract/manufacturing/action.ts';
-import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { DELETED_INVOICE, invoiceOfLoad, MATCHED_INVOICE, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { productNamed } from '#contract/manufacturing/crushing/products.ts';
 import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
 import { sumBy } from '#contract/money.ts';
@@ -17,12 +17,6 @@ import { actions, liveActions } from '../action-records.ts';
 import { crushingSettings } from './crushing-rights.ts';
 
 // Which weighed load belongs to which invoice. Neither paper need name the other, and either may come first.
-
-/** On a ticket that named no invoice: the one that its load was matched with. */
-export const MATCHED_INVOICE = '_invoiceRef';
-
-/** On a ticket whose papers name an invoice that was deleted since: that one. The load waits for another. */
-const DELETED_INVOICE = '_deletedInvoiceRef';
 
 /** How long a load waits for an invoice that doesn't weigh exactly as much, and an invoice for a load that names nobody. */
 const DAYS_APART = 31;
@@ -58,17 +52,13 @@ export function weighedLoads(context: TenantContext) {
   return liveActions(context, TYPE.ticket).map((ticket) => {
     const { actionId, details } = ticket;
     const pass = atTheGate.get(keyOf(details, 'Ticket ID'));
-    const named = keyOf(details, 'Invoice ref') || keyOf(pass, 'Invoice ref');
-    const isMatched = !named || named === keyOf(details, DELETED_INVOICE);
     return {
       actionId,
       details,
       day: dayOfRecord(ticket),
       itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
       tonnes: roundQuantity(netTonnes(details)),
-      named,
-      invoice: isMatched ? keyOf(details, MATCHED_INVOICE) : named,
-      isMatched,
+      ...invoiceOfLoad(details, pass),
       /** Whom the ticket and its gate pass name. */
       customers: [details, pass]
         .map(customerOf)

@@ -1,8 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
-import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
-import { TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { invoiceOfLoad, TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
@@ -109,8 +109,13 @@ function commissionOn(counted: AccountingDocument[], linkedSales: number): Repor
 }
 
 export async function salespersonCommission(log: Log, period: Period | null) {
+  const numberOf = (details: Details, key: string) => nameKey(detailText(details, key));
+  const tickets = new Map(log(TYPE.ticket).map(({ details }) => [numberOf(details, 'Ticket ID'), details]));
   const references = salePasses(log)
-    .map(({ details }) => nameKey(detailText(details, 'Invoice ref')))
+    .map(({ details }) => {
+      const { isMatched, invoice } = invoiceOfLoad(tickets.get(numberOf(details, 'Weighbridge ticket')), details);
+      return (isMatched && invoice) || numberOf(details, 'Invoice ref');
+    })
     .filter(Boolean);
   const linked = new Set(references);
   const counts = ({ status, deletedAt, issueDate, invoiceId, referenceNumber }: AccountingDocument) =>

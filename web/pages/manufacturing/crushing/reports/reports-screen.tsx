@@ -1,5 +1,5 @@
 import type { Period } from '#contract/ledger/report-period.ts';
-import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
+import { crushingDate, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS, type ReportKey } from '#contract/manufacturing/crushing/roles.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
@@ -48,11 +48,13 @@ function logWithin(log: Log, period: Period | null): Log {
 
 /** Each report reads only the types of record that it is about. */
 const reports = CRUSHING_REPORT_DEFS.map(({ key, sources }) => {
-  const log = crushingLogOf(sources);
+  // A ticket tells which invoice its load was matched with.
+  const types = key === 'salesperson-commission' ? [...sources, TYPE.ticket] : sources;
+  const log = crushingLogOf(types);
   const source = joined([log, settingsStore.resource], () => log.data);
   return {
     key,
-    types: sources,
+    types,
     source,
     async build(period: Period | null) {
       const read = await source.load();
