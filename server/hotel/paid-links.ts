@@ -56,12 +56,15 @@ function openStayOf(context: TenantContext, link: CheckoutSession): StoredReserv
 export function takeUpPaidLinks(context: TenantContext, stay: StoredReservation): StoredReservation {
   const { reservationId, guestId, code } = stay;
   const earlier = reservations.list(context, { guestId }).filter((other) => other.reservationId !== reservationId);
+  const guest = guests.get(context, guestId);
   const isOfThisStay = ({ sourceRecordId, orderNumber, issueDate }: AccountingDocument) => {
     const session = checkoutSessions.find(context, sourceRecordId);
     return (
       session !== undefined &&
       isUnbound(session) &&
       orderNumber === session.gatewayReference &&
+      // Whoever else paid is told apart before any list is read.
+      (stayCodeOf(session) === code || isPaidBy(session, guest)) &&
       (stayCodeOf(session) === code || earlier.every(({ checkOut }) => checkOut <= issueDate)) &&
       openStayOf(context, session)?.reservationId === reservationId
     );
