@@ -164,6 +164,7 @@ interface StayEntries {
    * today and has not holds the room tonight.
    */
   'POST /hotel/reservations': Write<ReservationInput> & { reply: { reservationId: string } };
+  /** Production: a booking that is moved to another guest takes its payments along. */
   'PUT /hotel/reservations/:reservationId': Write<ReservationChanges>;
   'POST /hotel/reservations/:reservationId/check-in': Write;
   'POST /hotel/reservations/:reservationId/cancel': Write;

@@ -6,6 +6,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type { FolioLine, StayPayment, StoredFolio, StoredReservation } from '#contract/hotel/stays.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payFromAdvances } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
@@ -77,6 +78,15 @@ function advancesForFormer(context: TenantContext, invoice: AccountingDocument):
     .filter((advance) => advance.documentType === 'customer_advance' && mayPayFor(advance, invoice));
 }
 
+/** A link tells which company paid. What the desk took from a company goes after that, to any of them. */
+function paidAheadBy(folio: StoredFolio, company: string): StayPayment[] {
+  const payments = paymentsIn(folio).filter(isFromCompany);
+  return [
+    ...payments.filter(({ payerName }) => payerName && isSameName(payerName, company)),
+    ...payments.filter(({ payerName }) => !payerName),
+  ];
+}
+
 /** Each company owes its shares, less what companies paid ahead, on an invoice that names the guest and the stay. */
 function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: string): string[] {
   const name = guestName(guests.get(context, folio.guestId));
@@ -101,7 +111,7 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       sourceRecordId: folio.reservationId,
       lines: own.map(({ line, amount }) => billedLine(line, amount, taxRate)),
     });
-    const paidAhead = advancesOf(context, paymentsIn(folio).filter(isFromCompany));
+    const paidAhead = advancesOf(context, paidAheadBy(folio, invoice.customerName));
     const paid = payFromAdvances(
       context,
       invoice,

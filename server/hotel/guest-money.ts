@@ -23,13 +23,18 @@ export function payerOf(context: TenantContext, guestId: string) {
 
 /**
  * A guest's corrected name reaches the invoices and the money of their stays, with credits and refunds, wherever these
- * still say the old one.
+ * still say the old one. So does that of another guest, to whom a booking is moved.
  */
-export function correctPayer(context: TenantContext, guest: Guest, previous: Guest | undefined): void {
+export function correctPayer(
+  context: TenantContext,
+  { guestId }: Guest,
+  previous: Guest | undefined,
+  stays: StoredReservation[] = reservations.list(context, { guestId }),
+): void {
   const old = guestName(previous);
-  const payer = payerOf(context, guest.guestId);
+  const payer = payerOf(context, guestId);
   if (!old || old === payer.customerName) return;
-  const codes = reservations.list(context, { guestId: guest.guestId }).map(({ code }) => code);
+  const codes = stays.map(({ code }) => code);
   for (const document of documents.list(context, { orderNumber: { in: codes }, customerName: old })) {
     const party = { ...partyOfDocument(context, document, payer), customerPhone: payer.customerPhone };
     const linked = documents.list(context, { linkedDocumentId: document.invoiceId, customerName: old });

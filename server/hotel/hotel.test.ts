@@ -82,6 +82,15 @@ test('a check-in or a cancellation by mistake is taken back, and the payments ar
   expect(await api.get(stay)).toMatchObject({ status: 'booked', depositAmount: 50_000 });
 });
 
+test('a booking that is moved to the right guest takes its deposit along', async () => {
+  const { api, context, booking, book } = await hotelAtWork();
+  const stay = await book();
+  await api.post(`${stay}/deposits`, { amount: 50_000, method: 'cash' });
+  const { guestId } = await api.post<Guest>(`${HOTEL}/guests`, { firstName: 'Juma', phone: '0712345678' });
+  await api.put(stay, { ...booking, guestId });
+  expect(documents.list(context)).toMatchObject([{ customerName: 'Juma', customerPhone: '0712345678' }]);
+});
+
 test('a folio with odd prices is billed at exactly what it charged', async () => {
   const { api, context, roomId, book } = await hotelAtWork();
   companies.update(context, context.tenantId, { vrn: '40-031245-K' });
@@ -349,6 +358,29 @@ test.each(['before the split', 'after the split', 'after check-out'])(
     ]);
   },
 );
+
+test('of two companies that share a bill, the one that paid by a link has paid its own share', async () => {
+  const { context, api, book, roomId } = await hotelAtWork();
+  const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  const { lines } = await api.get<Folio>(folio);
+  for (const [place, payerLabel] of ['Kilimo Bora', 'Kilimo Bora', 'Maji Safi'].entries()) {
+    const allocations = [
+      { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
+      { amount: 90_000, payerLabel, allocationType: 'company' },
+    ];
+    await api.post(`${folio}/lines/${lines[place]?.lineId}/split`, { allocations });
+  }
+  const { code } = await api.get<Reservation>(stay);
+  const link = { provider: 'azampay', amount: 90_000, payerName: 'Maji Safi', description: code } as const;
+  await decideInSandbox(openCheckout(context, link).redirectUrl ?? '', 'pay');
+  await api.post(`${folio}/close`);
+  expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
+    { customerName: 'Kilimo Bora', outstandingAmount: 180_000 },
+    { customerName: 'Maji Safi', outstandingAmount: 0 },
+  ]);
+});
 
 test.each(['open', 'closed'])(
   "a company pays by its invoice's link after the bill was corrected and is %s",

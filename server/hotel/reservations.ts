@@ -16,7 +16,7 @@ import type { Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireFreeRoom, requireVacancy } from './availability.ts';
 import { openFolio, paymentsIn, surplusOf, upToDate } from './folios.ts';
-import { countedAmount, type Received, receiveMoney, refundPayments } from './guest-money.ts';
+import { correctPayer, countedAmount, type Received, receiveMoney, refundPayments } from './guest-money.ts';
 import { guestPhones } from './hotel-rights.ts';
 import { currentRates, roomTotal } from './prices.ts';
 import {
@@ -111,7 +111,8 @@ export function changeBooking(
 
 /** The guest keeps the agreed prices, also when the form repeats the same dates and plan. */
 export function modifyBooking(context: TenantContext, reservationId: string, changes: Partial<ReservationInput>) {
-  return changeBooking(context, reservationId, 'updated', (stay) => {
+  const { guestId } = reservations.get(context, reservationId);
+  const modified = changeBooking(context, reservationId, 'updated', (stay) => {
     const next = { ...stay, ...changes };
     checkBooking(context, next, stay);
     const isSame = (['checkIn', 'checkOut', 'roomTypeId', 'ratePlanId'] as const).every(
@@ -119,6 +120,9 @@ export function modifyBooking(context: TenantContext, reservationId: string, cha
     );
     return isSame ? changes : { ...changes, rates: currentRates(context, next) };
   });
+  if (modified.guestId !== guestId)
+    correctPayer(context, guests.get(context, modified.guestId), guests.find(context, guestId), [modified]);
+  return modified;
 }
 
 /** What was paid on the folio of a mistaken check-in is the booking's deposit again. */
