@@ -66,10 +66,20 @@ function inNameOf(context: TenantContext, advance: AccountingDocument, { custome
   return isOpen && advance.customerName !== customerName ? updateDocument(context, advance, { customerName }) : advance;
 }
 
-/** What paid a company's invoice from its advance before the bill was opened again, or came by its link since. */
-function advancesForFormer(context: TenantContext, invoice: AccountingDocument): AccountingDocument[] {
+/**
+ * What paid a company's invoice from its advance before the bill was opened again, or came by its link since. Another
+ * company on the bill keeps its own.
+ */
+function advancesForFormer(
+  context: TenantContext,
+  invoice: AccountingDocument,
+  companies: string[],
+): AccountingDocument[] {
   const { sourceModule, sourceRecordId } = invoice;
-  const voided = documents.list(context, { sourceModule, sourceRecordId, status: 'voided' });
+  const others = companies.filter((company) => !isSameName(company, invoice.customerName));
+  const voided = documents
+    .list(context, { sourceModule, sourceRecordId, status: 'voided' })
+    .filter(({ customerName }) => !others.some((company) => isSameName(company, customerName)));
   const used = voided.flatMap(({ payments }) => payments.flatMap(({ advanceId }) => advanceId ?? []));
   const links = checkoutSessions.list(context, { invoiceId: { in: voided.map(({ invoiceId }) => invoiceId) } });
   const came = documents.list(context, { sourceRecordId: { in: links.map(({ sessionId }) => sessionId) } });
@@ -98,6 +108,7 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       return { line, amount, company: UNNAMED_COMPANY.test(company) ? unnamed : company };
     }),
   );
+  const companies = shares.map(({ company }) => company);
   return [...Map.groupBy(shares, ({ company }) => company.toLowerCase()).values()].map((own) => {
     const invoice = createDocument(context, {
       customerName: own[0]?.company,
@@ -117,7 +128,7 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       invoice,
       paidAhead.map((advance) => inNameOf(context, advance, invoice)),
     );
-    if (paid.outstandingAmount > 0) payFromAdvances(context, paid, advancesForFormer(context, paid));
+    if (paid.outstandingAmount > 0) payFromAdvances(context, paid, advancesForFormer(context, paid, companies));
     return invoice.referenceNumber;
   });
 }

@@ -375,8 +375,8 @@ test('of two companies that share a bill, the one that paid by a link has paid i
   const { code } = await api.get<Reservation>(stay);
   const link = { provider: 'azampay', amount: 90_000, payerName: 'Maji Safi', description: code } as const;
   await decideInSandbox(openCheckout(context, link).redirectUrl ?? '', 'pay');
-  await api.post(`${folio}/close`);
-  expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
+  for (const step of ['close', 'reopen', 'close']) await api.post(`${folio}/${step}`);
+  expect(documents.list(context, { documentType: 'invoice', status: { in: ['sent', 'paid'] } })).toMatchObject([
     { customerName: 'Kilimo Bora', outstandingAmount: 180_000 },
     { customerName: 'Maji Safi', outstandingAmount: 0 },
   ]);
