@@ -66,6 +66,7 @@ declare module '#contract/requests.ts' {
       query: OfSession;
       reply: { invoices: PortalInvoice[]; held?: { amount: number; currencyCode: string }[] };
     };
+    /** Production: what an advance paid on an invoice that was voided since is left out. */
     'GET /portals/customer/payments': { query: OfSession; reply: { payments: PaymentReply[] }; own: true };
     'GET /portals/customer/receipts': { query: OfSession; reply: { receipts: PortalReceipt[] }; own: true };
     /** Production: send the `customer` too, so that the printed copy has the address and TIN of the company's own. */

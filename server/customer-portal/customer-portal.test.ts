@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { useOfHeld } from '#contract/accounting/held-money.ts';
 import type { PortalLink } from '#contract/accounting/portal-link.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import type { ClientCase, SharedFile } from '#contract/customer-portal/case-requests.ts';
@@ -201,6 +202,20 @@ it('ends a visit while its customer is in the trash, and tells nobody that nothi
   const { customers: trash } = await api.get<{ customers: { trashId: string }[] }>('/api/accounting/customer-trash');
   await api.post(`/api/accounting/customer-trash/${trash[0]?.trashId}/restore`, {});
   expect(await portal.get('invoices')).toMatchObject({ invoices: [{ balanceAmount: 5000 }] });
+});
+
+it('lists what an advance paid once, though its invoice was voided and raised again', async () => {
+  const { api, email, customerId, invoice, ...company } = await companyThatSells();
+  const paidAhead = { documentType: 'customer_advance', customerId, totalAmount: 5000 };
+  const advance = await api.post<AccountingDocument>('/api/accounting/invoices', paidAhead);
+  const [first, second] = [await invoice(5000), await invoice(5000)];
+  await api.post(`/api/accounting/invoices/${first.invoiceId}/pay`, useOfHeld(advance, { amount: 5000 }));
+  await api.put(`/api/accounting/invoices/${first.invoiceId}`, { status: 'voided' });
+  await api.post(`/api/accounting/invoices/${second.invoiceId}/pay`, useOfHeld(advance, { amount: 5000 }));
+  const { payments } = await visit(await signInByCode({ api, ...company }, email)).get<{ payments: object[] }>(
+    'payments',
+  );
+  expect(payments).toMatchObject([{ invoiceId: second.invoiceId, amount: 5000 }]);
 });
 
 it('holds for the customer what they pay on an invoice that was deleted meanwhile', async () => {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { isInForce, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { heldMoney, isFromCredit, receivedAmount, withheldOn } from '#contract/accounting/held-money.ts';
+import { isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { isMobileNumber } from '#contract/attorneys/shop/shop.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
@@ -160,6 +161,8 @@ export const portalInvoicesArea = defineArea({
       payments: ownInvoices(context).flatMap((invoice) =>
         invoice.payments
           .filter((payment) => payment.amount > 0 && !isFromCredit(payment))
+          // What an advance paid is held again, and may have paid the invoice that replaced this one.
+          .filter((payment) => isInForce(invoice) || !isFromHeld(payment))
           .map((payment) => ({
             ...only(payment, 'paymentId', 'amount', 'paymentMethod'),
             ...only(invoice, 'invoiceId', 'currencyCode'),
