@@ -30,6 +30,7 @@ export function spreadRepayments<One extends Paid>(
     for (const row of [...named, ...rows]) {
       for (const part of ['charges', 'interest', 'principal'] as const) {
         const taken = Math.min(rest, row[part]);
+        if (taken === 0) continue;
         row[part] = roundMoney(row[part] - taken);
         split[part] = roundMoney(split[part] + taken);
         rest = roundMoney(rest - taken);
