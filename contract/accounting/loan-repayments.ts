@@ -1,3 +1,4 @@
+import { inOrder } from '../in-order.ts';
 import { roundMoney } from '../money.ts';
 import type { Repayment, ScheduleRow } from './loan.ts';
 
@@ -14,6 +15,17 @@ interface Parts {
 
 interface OpenInstalment extends ScheduleRow {
   left: number;
+}
+
+/** By their days, whenever they were typed: the earliest has paid the first of the instalments that they name. */
+export function inPaidOrder(repayments: readonly Repayment[]): Repayment[] {
+  const oldestFirst = repayments.toSorted((first, second) => inOrder(first.paidOn, second.paidOn));
+  const named = oldestFirst
+    .flatMap(({ periodNumber }) => periodNumber ?? [])
+    .toSorted((first, second) => first - second);
+  return oldestFirst.map((repayment) =>
+    repayment.periodNumber ? { ...repayment, periodNumber: named.shift() } : repayment,
+  );
 }
 
 /** Each repayment goes to the instalment that it names, then to the oldest unpaid: charges, interest, principal. */

@@ -1,23 +1,11 @@
-import { spreadRepayments } from '#contract/accounting/loan-repayments.ts';
-import type { Loan, LoanEvent, LoanProgress, Repayment } from '#contract/accounting/loan.ts';
+import { inPaidOrder, spreadRepayments } from '#contract/accounting/loan-repayments.ts';
+import type { Loan, LoanEvent, LoanProgress } from '#contract/accounting/loan.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { inOrder } from '#contract/in-order.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { loanSchedule, openingDebt } from './loan-schedule.ts';
 
-/** By their days, whenever they were typed: the earliest has paid the first of the instalments that they name. */
-function asPaid({ repayments }: Loan): Repayment[] {
-  const oldestFirst = repayments.toSorted((first, second) => inOrder(first.paidOn, second.paidOn));
-  const named = oldestFirst
-    .flatMap(({ periodNumber }) => periodNumber ?? [])
-    .toSorted((first, second) => first - second);
-  return oldestFirst.map((repayment) =>
-    repayment.periodNumber ? { ...repayment, periodNumber: named.shift() } : repayment,
-  );
-}
-
 export const applyRepayments = (loan: Loan) =>
-  spreadRepayments(loanSchedule(loan).rows, asPaid(loan), loan.currencyCode);
+  spreadRepayments(loanSchedule(loan).rows, inPaidOrder(loan.repayments), loan.currencyCode);
 
 type Applied = ReturnType<typeof applyRepayments>;
 

@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-preact';
+import { inPaidOrder } from '#contract/accounting/loan-repayments.ts';
 import type { Loan, LoanDetail, Repayment, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { dotted } from '#core/dotted.ts';
@@ -116,7 +117,7 @@ function Repayments({ loan, onChanged }: { loan: Loan; onChanged: () => void }) 
       <Table<Repayment>
         label={label}
         cards
-        rows={repayments}
+        rows={inPaidOrder(repayments)}
         rowActions={(repayment) => [{ label: WORDS.delete(), danger: true, run: () => remove(repayment) }]}
         columns={[
           dateColumn(lang('Paid on', 'Tarehe ya malipo'), (row) => row.paidOn, { phone: 'title' }),
