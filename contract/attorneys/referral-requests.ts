@@ -9,7 +9,10 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/referrals': { body: ReferralInput };
     /** What is left out is emptied. The partner firm's portal shows only referrals that name it and are no drafts. */
     'PUT /attorneys/referrals/:referralId': { body: ReferralInput; own: true };
-    /** Production: the status of a fee that is in Accounting is that of its document there: `invoiced`, and `paid` once it is. */
+    /**
+     * Production: a fee that is in Accounting has the sum of its document there before tax, and its status: `invoiced`, and
+     * `paid` once it is.
+     */
     'GET /attorneys/referral-fees': { reply: { fees?: ReferralFee[] } };
     'POST /attorneys/referral-fees': { body: FeeInput };
     'PATCH /attorneys/referral-fees/:feeId': { body: { status: 'paid' | 'invoiced' | 'cancelled' }; own: true };

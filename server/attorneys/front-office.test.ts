@@ -202,18 +202,20 @@ test('a referral fee becomes one bill, and is paid when that is', async () => {
     documentType: 'bill',
     totalAmount: 250_000,
   });
+  const lines = [{ description: 'Referral fee', unitPrice: 25_000 }];
+  await api.put(`/api/accounting/invoices/${accountingLinkId}`, { lines });
   await expect(api.post(`${fee}/accounting`, {})).rejects.toMatchObject({ status: 409 });
   await expect(api.patch(fee, { status: 'paid' })).rejects.toMatchObject({ error: 'fee_in_accounting' });
-  const standing = async () => (await api.get<{ fees: ReferralFee[] }>(`${AT}/referral-fees`)).fees[0]?.status;
-  expect(await standing()).toBe('invoiced');
-  await api.post(`/api/accounting/invoices/${accountingLinkId}/pay`, { paidAmount: 250_000, paymentMethod: 'cash' });
-  expect(await standing()).toBe('paid');
+  const listed = async () => (await api.get<{ fees: ReferralFee[] }>(`${AT}/referral-fees`)).fees[0];
+  expect(await listed()).toMatchObject({ status: 'invoiced', amountTzs: 25_000 });
+  await api.post(`/api/accounting/invoices/${accountingLinkId}/pay`, { paidAmount: 25_000, paymentMethod: 'cash' });
+  expect(await listed()).toMatchObject({ status: 'paid' });
   await expect(api.patch(fee, { status: 'invoiced' })).rejects.toMatchObject({ status: 409 });
 
   await api.post(`/api/accounting/invoices/${accountingLinkId}/delete-payments`);
   await api.delete(`/api/accounting/invoices/${accountingLinkId}`);
   await api.patch(fee, { status: 'cancelled' });
-  expect(await standing()).toBe('cancelled');
+  expect(await listed()).toMatchObject({ status: 'cancelled' });
 });
 
 test('nobody passes an ethical wall by the client’s portal', async () => {

@@ -11,6 +11,7 @@ import {
   type ReferralPartner,
 } from '#contract/attorneys/referral.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { isOpenTo } from '#contract/status-actions.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
@@ -83,6 +84,10 @@ followDocumentsOf(REFERRAL_BOOKS, (context, before, after) => {
       `The referral fee on ${after.referenceNumber} has been recorded again or settled since.`,
       `Ada ya uelekezaji iliyo kwenye ${after.referenceNumber} imerekodiwa upya au imeshamalizwa.`,
     ]);
+  // A sum that was typed wrong may be corrected there.
+  const { subtotalAmount: amountTzs, currencyCode } = after;
+  if (fee && isInForce(after) && amountTzs !== before.subtotalAmount && currencyCode === BASE_CURRENCY)
+    fees.update(context, fee.feeId, { amountTzs });
 });
 
 type Order = v.InferOutput<typeof referralInput>;
