@@ -321,7 +321,7 @@ export interface FinanceLink extends OfCase {
   /** Parts joined by " · ". */
   notes?: string | undefined;
   amountTzs?: number;
-  /** The day of a trust movement. Production: our own field. */
+  /** The day of a trust movement or an invoice. Production: our own field. */
   date?: string | undefined;
   invoice?: InvoiceStanding | undefined;
   /** Whether a payment link has brought its money. Production: our own field. */

@@ -270,9 +270,11 @@ test('an invoice in dollars is told as such, and no link asks for as many shilli
   const { api, file, draft, pack } = firm;
   await openGateway(firm);
   const { invoiceId: accountingInvoiceId } = await draft();
-  const inDollars = { currencyCode: 'USD', exchangeRate: 2600, status: 'sent' };
+  const issueDate = addDays(today(), -9);
+  const inDollars = { currencyCode: 'USD', exchangeRate: 2600, status: 'sent', issueDate };
   await api.put(`/api/accounting/invoices/${accountingInvoiceId}`, inDollars);
-  expect((await pack()).financeLinks?.[0]?.invoice).toMatchObject({ currencyCode: 'USD', exchangeRate: 2600 });
+  const told = { date: issueDate, invoice: { currencyCode: 'USD', exchangeRate: 2600 } };
+  expect((await pack()).financeLinks?.[0]).toMatchObject(told);
   const link = api.post(`${file}/payment-links`, { amountTzs: 100, accountingInvoiceId });
   await expect(link).rejects.toMatchObject({ error: 'currency_not_supported' });
 });

@@ -52,7 +52,8 @@ export function caseMoney(context: MemberContext, matterId: string): Partial<Mat
       'currencyCode',
       'exchangeRate',
     );
-    return { ...told, invoice: { ...standing, status: shownStatus(invoice) } };
+    const own = link.kind === 'invoice' ? { date: invoice.issueDate } : {};
+    return { ...told, ...own, invoice: { ...standing, status: shownStatus(invoice) } };
   });
   return { ...work, financeLinks: links, trustIntents: trustIntents.list(context, { matterId }, { descending: true }) };
 }
