@@ -119,6 +119,12 @@ test('an ethical wall hides a case’s tasks, papers, bookings and referrals', a
   await api.post(`${AT}/matters/${matterId}/ethical-walls`, { userId, reason: 'Related to the defendant' });
   expect(await seen()).toEqual([0, 0, 0, 0, 0, 0, 0]);
   await expect(advocate.api.get(`${AT}/tasks/${taskId}/workfile`)).rejects.toMatchObject({ status: 404 });
+
+  const administrator = colleague('company_admin');
+  const trail = async () => JSON.stringify(await administrator.api.get('/api/audit/records'));
+  expect(await trail()).toContain(task.title);
+  await api.post(`${AT}/matters/${matterId}/ethical-walls`, { userId: administrator.member.userId, reason: '' });
+  expect(await trail()).not.toContain(task.title);
 });
 
 test('a paper of a task without a case is one of the client’s files', async () => {

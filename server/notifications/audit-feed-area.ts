@@ -5,6 +5,7 @@ import { isAdmin } from '#server/platform/company/rights.ts';
 import { serve } from '#server/platform/serve.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
+import { isShown } from '#server/teamwork/task-access.ts';
 import { describeActivity } from './activity-wording.ts';
 
 const MOST_RECORDS = 200;
@@ -20,7 +21,11 @@ export const auditFeedArea = defineArea({
       const { limit } = pagingOf(context.query, { usual: 10, most: MOST_RECORDS });
       // The trail spans every module and branch, so only administrators see other people's part of it.
       const where = { createdByUserId: isAdmin(context.member) ? undefined : context.userId };
-      return { records: auditRecords.latest(context, limit, where).map(present) };
+      const shown = isShown(context);
+      const records = auditRecords
+        .latest(context, limit, where)
+        .filter(({ entityType, entityId }) => entityType !== 'task' || shown({ taskId: entityId }));
+      return { records: records.map(present) };
     }),
   ],
 });

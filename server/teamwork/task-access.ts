@@ -31,7 +31,7 @@ export function hideTasks(hiddenIds: HiddenTasks): void {
 }
 
 /** Whether no module keeps a task from this member: `planned.filter(isShown(context))`. */
-export function isShown(context: TenantContext): (task: TeamworkTask) => boolean {
+export function isShown(context: TenantContext): (task: Pick<TeamworkTask, 'taskId'>) => boolean {
   const hidden = new Set(hiders.flatMap((hiddenIds) => hiddenIds(context)));
   return ({ taskId }) => !hidden.has(taskId);
 }
