@@ -92,7 +92,10 @@ declare module '#contract/requests.ts' {
 
     'GET /solvane/events/:eventId/guests': Read<{ guests: Guest[] }> & OurPath;
     'POST /solvane/events/:eventId/guests': Write<GuestInput & Pick<Guest, 'ticketType'>, Noticed> & OurPath;
-    /** Production: a corrected name or number also reaches the committee members who are this guest. */
+    /**
+     * Production: a corrected name or number also reaches the committee members who are this guest. A pledge that was
+     * typed by mistake after a finishing payment, and is taken back, leaves the guest finished.
+     */
     'PUT /solvane/events/:eventId/guests/:guestId': Write<GuestEdit, Noticed>;
     'DELETE /solvane/events/:eventId/guests/:guestId': Removal;
     'POST /solvane/events/:eventId/guests/apply-min-pledge': Write<

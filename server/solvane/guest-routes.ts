@@ -96,6 +96,8 @@ export const guestRoutes = [
 
     // Nor is a mark that a payment left, so a pledge that was raised beside it is open.
     const isDeclared = edit.markedPaidFull && !shown?.markedPaidFull;
+    // Until that pledge is corrected the form shows no mark, so it takes none back.
+    edit.markedPaidFull ||= !shown?.markedPaidFull && before.markedPaidFull === true;
     const guest = guests.update(context, before.id, {
       ...edit,
       ...(isDeclared && { closedPledgeTzs: edit.pledgeAmountTzs }),

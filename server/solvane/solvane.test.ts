@@ -233,7 +233,7 @@ test('a pledge that comes after a finishing gift is owed as if it had come befor
   expect(await statuses()).toEqual(['partPaid', 'paid', 'partPaid']);
 });
 
-test('a gift without a pledge still finishes once its sum and its guest are corrected', async () => {
+test('a gift without a pledge still finishes once its sum, its guest and a pledge typed by mistake are corrected', async () => {
   const company = await testCompany();
   const wedding = await planWedding(company);
   const [joyce, anna] = [await wedding.invite({ fullName: 'Joyce' }), await wedding.invite({ fullName: 'Anna' })];
@@ -243,5 +243,11 @@ test('a gift without a pledge still finishes once its sum and its guest are corr
     return (await wedding.guests()).map(({ fullName, paymentStatus }) => `${fullName} ${paymentStatus}`).toSorted();
   };
   expect(await correct(joyce.id)).toEqual(['Anna unpaid', 'Joyce paid']);
+  expect(await correct(anna.id)).toEqual(['Anna paid', 'Joyce unpaid']);
+  for (const [pledgeAmountTzs, markedPaidFull] of [
+    [300_000, true],
+    [0, false],
+  ])
+    await company.api.put(`${wedding.path}/guests/${anna.id}`, { fullName: 'Anna', pledgeAmountTzs, markedPaidFull });
   expect(await correct(anna.id)).toEqual(['Anna paid', 'Joyce unpaid']);
 });
