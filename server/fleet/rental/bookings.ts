@@ -83,14 +83,15 @@ export function handOver(context: TenantContext, { bookingId = '', vehicleId = '
   if (status !== 'active') changeRecord(context, 'rental_booking', bookingId, { status: 'active' });
 }
 
-export function takeBack(context: TenantContext, { bookingId = '', mileage }: VehicleCheck): void {
+export function takeBack(context: TenantContext, { bookingId = '', vehicleId, mileage }: VehicleCheck): void {
   const { status = '' } = bookings.get(context, bookingId);
   if (![...ON_HIRE, 'returned'].includes(status))
     refuse(409, 'invalid_status', [
       'Only a vehicle that was handed over can be returned.',
       'Ni gari lililokabidhiwa pekee linaloweza kurudishwa.',
     ]);
-  const atPickup = recordsOf('handover_check').findBy(context, { bookingId })?.mileage ?? 0;
+  // Of a hire that was given another vehicle half way, the first one's mileage tells nothing.
+  const atPickup = recordsOf('handover_check').list(context, { bookingId, vehicleId }).at(-1)?.mileage ?? 0;
   if (mileage !== undefined && mileage < atPickup)
     refuse(400, 'invalid_mileage', [
       `The mileage was already ${atPickup} at the handover.`,

@@ -151,6 +151,16 @@ it('has the vehicle in use from its handover to its return', async () => {
   expect(vehicleStatus()).toBe('available');
 });
 
+it('takes back the vehicle that a hire was given half way, whatever the first one had run', async () => {
+  const { context, post, book } = await openDesk();
+  const { bookingId } = await book();
+  await post('handover-checks', { bookingId, mileage: 90_000 });
+  const { vehicleId } = await post<RecordOf<'vehicle'>>('vehicles', { plateNumber: 'T 303 CCC' });
+  await post('rental-bookings/update', { bookingId, vehicleId });
+  await post('return-checks', { bookingId, mileage: 2500 });
+  expect(recordsOf('rental_booking').get(context, bookingId).status).toBe('returned');
+});
+
 it('keeps the reminders and links of a booking from a member of another branch', async () => {
   const { company, context, post, book } = await openDesk();
   const { bookingId: recordId } = await book({ pickupAt: at(0) });
