@@ -1,3 +1,4 @@
+import type { Customer } from '#contract/accounting/party.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -89,6 +90,10 @@ function wasSomebodyElse(context: TenantContext, sale: Agreement, former: string
   const { customerId, customerName = '', customerPhone } = sale;
   const customer = customers.find(context, customerId);
   if (!customer || !isSameName(customer.displayName, former)) return false;
+  const isNamesake = ({ customerId: known, phone }: Customer) =>
+    known !== customerId && Boolean(customerPhone) && contactKey(customerPhone) === contactKey(phone);
+  // A regular customer who was misspelt, so that the sale had made another one with their phone number.
+  if (customersNamed(context, customerName).some(isNamesake)) return true;
   if (isSameName(former, customerName) || isCompleted(former, customerName)) return false;
   const isReached = Boolean(customerPhone) && contactKey(customerPhone) === contactKey(customer.phone);
   return !isReached && (isKnown || customersNamed(context, customerName).length > 0);

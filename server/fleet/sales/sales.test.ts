@@ -105,6 +105,14 @@ it('a sale that was typed under another customer’s name by a slip is not his o
   expect(documents.list(context, { customerName: 'Juma Ally' })).toHaveLength(1);
 });
 
+it('a sale to a regular customer who was misspelt is theirs once the name is corrected', async () => {
+  const { api, context, post, agreementId, accountingInvoiceId } = await sell({ customerName: 'Juma Aly' });
+  const regular = { displayName: 'Juma Ally', phone: '+255 754 902 118' };
+  const { customerId } = await api.post<{ customerId: string }>('/api/accounting/customers', regular);
+  await post('sales-agreements/update', { agreementId, customerName: 'Juma Ally' });
+  expect(documents.get(context, accountingInvoiceId).customerId).toBe(customerId);
+});
+
 it('reschedules what is unpaid, keeps the late fee, and invoices the extra charge', async () => {
   const { context, post, pay, standing, agreementId } = await sell();
   await post('sales-agreements/waive-penalty', { agreementId, amount: 2500, reason: 'First time' });
