@@ -30,10 +30,10 @@ declare module '#contract/requests.ts' {
      * stock at cost, and without an order as many as are there. The sale of a product that only an order names yet makes
      * its item, and that of a package takes the stocked items out that it held then. So does that of a combo, once the sets
      * that were made ahead are gone; its sales share those anew when their batch or one of the sales changes. What was sold
-     * before its item existed leaves the stock with the next `batch-close` or `stock-receive` of that item, if it was sold
-     * since the first record of that order or on the day of that receipt or later, and what a package holds once that is
-     * entered, since it was bought; and so does what an invoice names exactly so without a product, unless its stock was
-     * counted since. Of a locked month, goods leave on the first open day. An item without a price takes the one of the
+     * before its item existed leaves the stock with the next `batch-close` or `stock-receive` of that item, or with its first
+     * goods from elsewhere, if it was sold since the first record of that order or on the day of that receipt or later, and
+     * what a package holds once that is entered, since it was bought; and so does what an invoice names exactly so without a
+     * product, unless its stock was counted since. Of a locked month, goods leave on the first open day. An item without a price takes the one of the
      * plant's catalogue, less its VAT, and follows it.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.

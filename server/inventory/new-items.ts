@@ -1,17 +1,19 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
 import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { newItemInput, type ImportOutcome, type Item } from '#contract/inventory/item.ts';
-import { roundQuantity } from '#contract/inventory/stock.ts';
+import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { isSameName } from '#contract/name-key.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
+import { items } from '#server/stock/items.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
-import { movements } from '#server/stock/stock-records.ts';
+import { movements, purchaseOf } from '#server/stock/stock-records.ts';
 import { openCatalog, type Catalog } from './catalog.ts';
 
 type NewItem = v.InferOutput<typeof newItemInput>;
@@ -47,7 +49,8 @@ function addOpeningStock(context: MemberContext, item: Item, input: NewItem): vo
   });
 }
 
-type NameFollower = (context: MemberContext, item: Item) => void;
+/** With a day, its first goods came in then. */
+type NameFollower = (context: MemberContext, item: Item, arrivedOn?: string) => void;
 
 const followers: NameFollower[] = [];
 
@@ -59,6 +62,16 @@ export function followNames(follower: NameFollower): void {
 export function tellName(context: MemberContext, item: Item, previous?: Item): void {
   if (previous && previous.itemType === item.itemType && isSameName(previous.name, item.name)) return;
   for (const follow of followers) follow(context, item);
+}
+
+/** The first goods of an item have come in: what was sold by its name since was of them. */
+export function tellArrival(
+  context: MemberContext,
+  { itemId, occurredAt }: Pick<StockMovement, 'itemId' | 'occurredAt'>,
+): void {
+  const first = purchaseOf(context, itemId);
+  if (!first || calendarDay(first.occurredAt) !== calendarDay(occurredAt)) return;
+  for (const follow of followers) follow(context, items.get(context, itemId), calendarDay(occurredAt));
 }
 
 export function createItem(context: MemberContext, input: NewItem): Item {

@@ -27,6 +27,7 @@ import { holdings, movements, type MovementRecord } from '#server/stock/stock-re
 import { disposalInput, disposeStock } from './dispose-stock.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
 import { stockViewFor } from './item-list.ts';
+import { tellArrival } from './new-items.ts';
 import { bearerOfCount } from './opening-stock.ts';
 
 const optionalText = v.optional(v.string());
@@ -226,6 +227,7 @@ export const stockArea = defineArea({
         movementType === 'adjustment_in'
           ? [receiveStock(context, { ...request, movementType })]
           : issueStock(context, { ...request, movementType });
+      if (movementType === 'adjustment_in') for (const arrival of made) tellArrival(context, arrival);
       for (const { id, itemId, narration, ...place } of made) {
         if (isCount(narration)) holdings.update(context, holdingId(itemId, place), { lastCountId: id });
       }

@@ -6,6 +6,7 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { dayOfRecord, type Details, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import type { Amendment } from '#contract/manufacturing/amendment.ts';
 import { soldRow } from '#contract/manufacturing/trade-lines.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -223,6 +224,31 @@ test('goods that were sold before their first batch or receipt was typed leave t
   await amend(owner, combo.actionId, { comboItems: [{ name: 'Soda', qty: 9 }] });
   await amend(owner, sets.actionId, { Customer: 'Asha' });
   expect(held(owner).slice(1)).toEqual(after);
+});
+
+test('goods that were sold at the counter before Inventory knew them leave the stock once a purchase order brings them', async () => {
+  const owner = await testCompany();
+  const sell = (Idadi: number, Date: string) =>
+    record(owner, 'sale-record', { Bidhaa: 'Soda', Idadi, 'Unit price': 500, Date });
+  await sell(7, addDays(today(), -9));
+  await sell(4, today());
+  const itemId = await stockedItem(owner, 'Soda');
+  const line = { itemId, description: 'Soda', quantity: 10, unitCost: 300 };
+  const order = {
+    supplierId: 'Bonite',
+    supplierName: 'Bonite',
+    branchId: owner.branchId,
+    orderDate: today(),
+    lines: [line],
+  };
+  const made = await owner.api.post<PurchaseOrder>('/api/procurement/purchase-orders', order);
+  const path = `/api/procurement/purchase-orders/${made.purchaseOrderId}`;
+  await owner.api.post(`${path}/approve`, {});
+  for (const quantityReceived of [6, 4]) {
+    const lines = made.lines.map(({ purchaseOrderLineId }) => ({ purchaseOrderLineId, quantityReceived }));
+    await owner.api.post(`${path}/receive`, { lines });
+  }
+  expect(held(owner)).toEqual([['Soda', 6, 300]]);
 });
 
 test('a cake that is invoiced by name leaves the stock at its catalogue price, whenever its first batch is typed', async () => {

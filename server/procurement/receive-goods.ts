@@ -6,6 +6,7 @@ import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#c
 import type { OrderLine, PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { takeUnbilledBack } from '#server/inventory/dispose-stock.ts';
+import { tellArrival } from '#server/inventory/new-items.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -239,6 +240,9 @@ export function receiveGoods(context: MemberContext, order: OrderRecord, input: 
       }),
     );
   });
+
+  for (const { itemId } of arrived.flatMap(({ parts }) => parts))
+    tellArrival(context, { itemId, occurredAt: receivedAt });
 
   const lines = order.lines.map((line) => {
     const came = sumBy(moved, (entry) => (entry.line === line ? entry.quantity : 0));

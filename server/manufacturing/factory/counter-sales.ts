@@ -13,7 +13,7 @@ import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.t
 import { followNames } from '#server/inventory/new-items.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
-import { signedQuantity } from '#server/stock/cost-run.ts';
+import { inOneRun, signedQuantity } from '#server/stock/cost-run.ts';
 import { stockedParts } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
@@ -117,14 +117,16 @@ export function shareSets(context: MemberContext, item: Item, day: string): void
   const sales = salesSince(context, firstOpenDay(context, day)).filter(
     ({ details }) => isSameName(soldRow(details).name, item.name) && itemRows(details[COMBO_KEY]).length > 0,
   );
-  for (const sale of sales.toSorted((one, other) => (dayOf(one) < dayOf(other) ? -1 : 1))) {
+  const inOrder = sales.toSorted((one, other) => (dayOf(one) < dayOf(other) ? -1 : 1));
+  const share = (sale: ActionRecord) => {
     const there = whereSold(context, sale);
     const [ready, { qty }] = [readyIn(context, sale, item), soldRow(sale.details)];
     const held = sumBy(placesFor(there, movedBy(sale)), (place) => holdingAt(context, item.itemId, place).quantity);
     const isShort = held < 0 && ready > 0;
     if (isShort || (held > 0 && ready < qty && freeFor(there, sale, item) > 0))
       withStockTakenBack(there, sale, () => bookSale(there, sale));
-  }
+  };
+  inOneRun(context, () => inOrder.forEach(share));
 }
 
 /**
@@ -153,8 +155,12 @@ export function issueEarlierSales(context: MemberContext, item: Item, day: strin
   linkTypedLines(context, item, since, ['credit_note']);
 }
 
-/** A package may be sold before it is entered. What it holds has left since then, unless it came in or was counted later. */
-followNames((context, item) => {
+/**
+ * Where a counter sells, goods may come in by a purchase order after they were sold there. A package may be sold before
+ * it is entered: what it holds has left since then, unless it came in or was counted later.
+ */
+followNames((context, item, arrivedOn) => {
+  if (arrivedOn && actions.findBy(context, { actionType: 'sale-record' })) issueEarlierSales(context, item, arrivedOn);
   if (item.itemType !== 'package') return;
   const known = stockedParts(context, item.itemId, 1).map(({ item: { itemId } }) => {
     const bought = purchaseOf(context, itemId);
