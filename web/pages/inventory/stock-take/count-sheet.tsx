@@ -156,8 +156,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     <>
       <strong id="stCountedItems">{counted}</strong>
       {lang(
-        ` of ${listed.length} counted. A row left empty is not changed.`,
-        ` kati ya ${listed.length} zimehesabiwa. Mstari ulioachwa wazi haubadilishwi.`,
+        ` of ${listed.length} counted. A row left empty is not changed. First enter all that was sold or received before the count: entered later, it changes the stock again.`,
+        ` kati ya ${listed.length} zimehesabiwa. Mstari ulioachwa wazi haubadilishwi. Kwanza ingiza yote yaliyouzwa au kupokelewa kabla ya hesabu: yakiingizwa baadaye, hubadilisha stoki tena.`,
       )}
     </>
   );
