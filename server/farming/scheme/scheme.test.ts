@@ -114,6 +114,32 @@ test('contract, seed on credit and harvest give one settlement, in whatever orde
     30,
   ));
 
+test('the seed comes off the older of two harvests, whichever was entered first', () =>
+  everyOrder(
+    async ({ api }) => {
+      const act = async (actionType: ActionType, details: Details) => {
+        const body = { actionType, details: { Farmer, ...details } };
+        return (await api.post<{ record: { id: string } }>('/api/contract-farming/actions', body)).record.id;
+      };
+      const seed = { itemType: 'goods', name: 'Mbegu', standardCost: 5000, quantity: 50 };
+      const { itemId } = await api.post<Item>('/api/inventory/items', seed);
+      const onCredit = { 'Recovery type': 'Mkopo', Date: '2025-10-01' };
+      await act('contract', { Crop: 'Maize', 'Price per unit': '600' });
+      const deliver = async (weight: string, day: string) => {
+        const id = await act('intake', { Crop: 'Maize', 'Gross weight': weight });
+        await act('intake-grade', { 'Intake reference': id, Date: day });
+      };
+      return {
+        'seed on credit': () =>
+          act('inputs', { 'Input type': 'Mbegu', 'Inventory item ID': itemId, Quantity: '20', ...onCredit }),
+        'harvest of November': () => deliver('100', '2025-11-20'),
+        'harvest of December': () => deliver('300', '2025-12-20'),
+      };
+    },
+    ({ context }) =>
+      Object.fromEntries(settled.list(context).map(({ grossAmount, netPayable }) => [`of ${grossAmount}`, netPayable])),
+  ));
+
 test('without a price, the review says what the harvest is worth, and the seed comes off once', async () => {
   const { api, act, settlements, context } = await scheme();
   await act('contract-update', { Farmer, 'New status': 'Umesitishwa' });

@@ -66,9 +66,12 @@ export function withWorth(context: MemberContext, settlement: SettlementRecord) 
 export const dayOf = ({ details, createdAt }: { details: Details; createdAt?: string }) =>
   details.Date || calendarDay(createdAt ?? now());
 
+const gradedOn = (context: MemberContext, { intakeId, createdAt }: SettlementRecord) =>
+  dayOf({ ...intakes.get(context, intakeId), createdAt });
+
 /** Whatever corrects a harvest later counts on the day of its grading, or on the first that is open since. */
-const harvestDay = (context: MemberContext, { intakeId, createdAt }: SettlementRecord) =>
-  firstOpenDay(context, dayOf({ ...intakes.get(context, intakeId), createdAt }));
+const harvestDay = (context: MemberContext, settlement: SettlementRecord) =>
+  firstOpenDay(context, gradedOn(context, settlement));
 
 function setRecoveries(
   context: MemberContext,
@@ -97,10 +100,12 @@ function setRecoveries(
 export function deductInputs(context: MemberContext, farmerId: string): void {
   const waiting = settlements
     .list(context, { farmerId, status: 'pending_review' })
-    .map((settlement) => withWorth(context, settlement));
+    .map((settlement) => withWorth(context, settlement))
+    .toSorted((one, other) => gradedOn(context, one).localeCompare(gradedOn(context, other)));
   const inputs = inputIssues
     .list(context, { farmerId })
     .filter(isRecoverable)
+    .toSorted((one, other) => dayOf(one).localeCompare(dayOf(other)))
     .map(({ id, cost, recovered }) => ({
       inputId: id,
       open: roundMoney(cost - recovered + deductedFor(waiting, id)),
