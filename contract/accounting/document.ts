@@ -229,6 +229,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   goodsPlaces?: GoodsPlace[] | undefined;
   /** The typed name by which it came to its customer or supplier, who was entered later. Production: our own server's. */
   adoptedAs?: string | undefined;
+  /** It came to them only once they bore that name, so it does not show that they were dealt with under it. */
+  adoptedLater?: boolean | undefined;
   /** Came from earlier books, by an import. Production: only our own server tells it. */
   isImported?: true;
   createdAt: string;

@@ -92,3 +92,23 @@ it('an invoice that was in the trash while the slip was corrected is not the wro
   await api.post(`/api/accounting/invoices/${invoiceId}/restore`);
   expect(documents.get(context, invoiceId)).toMatchObject({ customerId: '' });
 });
+
+it.each([
+  ['customers', 'invoice'],
+  ['vendors', 'bill'],
+] as const)(
+  'of %s, one who bore another one’s name for a moment has none of his papers',
+  async (book, documentType) => {
+    const { api, context } = await testCompany();
+    const party = await api.post<Record<string, string>>(`/api/accounting/${book}`, {
+      displayName: 'Kariakoo Traders',
+    });
+    const id = party['customerId'] ?? party['vendorId'];
+    for (const issueDate of ['2026-01-10', '2026-02-10'])
+      createDocument(context, { documentType, customerName: JUMA, issueDate, totalAmount: 100, status: 'sent' });
+    for (const displayName of [JUMA, 'Kariakoo Traders']) {
+      await api.put(`/api/accounting/${book}/${id}`, { displayName });
+      expect(documents.list(context, { customerId: id })).toHaveLength(displayName === JUMA ? 2 : 0);
+    }
+  },
+);

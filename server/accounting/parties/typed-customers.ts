@@ -37,6 +37,7 @@ export function adoptTypedCustomers(context: TenantContext, entered: readonly Cu
     documents.update(context, document.invoiceId, {
       customerId: customer.customerId,
       adoptedAs: document.customerName,
+      adoptedLater: true,
     });
 }
 
@@ -62,7 +63,8 @@ export const spansMonths = (some: readonly AccountingDocument[]) =>
 function hasTradedAs(name: string, since: string, own: readonly AccountingDocument[]): boolean {
   return spansMonths(
     own.filter(
-      ({ adoptedAs, customerName, createdAt }) => isSameName(customerName, name) && (!adoptedAs || createdAt > since),
+      ({ adoptedAs, adoptedLater, customerName, createdAt }) =>
+        isSameName(customerName, name) && (!adoptedAs || (!adoptedLater && createdAt > since)),
     ),
   );
 }
@@ -85,6 +87,8 @@ function hasChangedName(context: TenantContext, customerId: string, change: NewN
   return (isCompleted(former, name) && !isKnown) || hasTradedAs(former, since, documents.list(context, { customerId }));
 }
 
+const NOT_ADOPTED = { adoptedAs: undefined, adoptedLater: undefined };
+
 /** Answers how many documents have gone back to the former name. */
 export function followNewName(context: TenantContext, customer: Customer, former: string): number {
   const { customerId, displayName: name, createdAt: since } = customer;
@@ -93,8 +97,8 @@ export function followNewName(context: TenantContext, customer: Customer, former
   const isSlip = !hasChangedName(context, customerId, { former, name, since, isKnown });
   const left = isSlip ? documents.list(context, { customerId }).filter(cameByIt) : [];
   const deleted = isSlip ? documents.listTrash(context, { customerId }).filter(cameByIt) : [];
-  for (const { invoiceId } of left) documents.update(context, invoiceId, { customerId: '', adoptedAs: undefined });
-  for (const { invoiceId } of deleted) documents.updateInTrash(context, invoiceId, { customerId: '', adoptedAs: '' });
+  for (const { invoiceId } of left) documents.update(context, invoiceId, { customerId: '', ...NOT_ADOPTED });
+  for (const { invoiceId } of deleted) documents.updateInTrash(context, invoiceId, { customerId: '', ...NOT_ADOPTED });
   adoptTypedCustomers(context, [customer]);
   return left.length;
 }

@@ -12,6 +12,7 @@ type Holder = typeof ORDERS & { only?: string };
 
 const takenOver = ({ collection, ids, only = 'true' }: Holder, typed: string, condition = 'true') => `
   UPDATE records AS holder SET data = json_set(holder.data, '$.adoptedAs', holder.data ->> '$.${typed}',
+    '$.adoptedLater', json('true'),
     ${ids.map((field) => `'$.${field}', known.id`).join(', ')})
   FROM (
     SELECT tenant_id, ${nameKeyIn("data ->> '$.displayName'")} AS name, min(data ->> '$.vendorId') AS id
@@ -44,7 +45,7 @@ export function leaveToTypedName({ db, tenantId }: TenantContext, vendorId: stri
   const changed = HOLDERS.map(({ collection, ids }) => {
     const typed = ids.map((field) => `'$.${field}', data ->> '$.adoptedAs'`).join(', ');
     return db.run(
-      `UPDATE records SET data = json_remove(json_set(data, ${typed}), '$.adoptedAs')
+      `UPDATE records SET data = json_remove(json_set(data, ${typed}), '$.adoptedAs', '$.adoptedLater')
        WHERE collection = ? AND tenant_id = ? AND data ->> '$.${ids[0]}' = ?
          AND ${nameKeyIn("data ->> '$.adoptedAs'")} = ?`,
       collection,
