@@ -183,7 +183,8 @@ interface StayEntries {
    * It gives back what is still held of the guest's money, as an entry of the day in the books, and refuses more than
    * that. Once there is a folio, its payments are meant.
    *
-   * Production: what the guest or the company paid beyond their own part goes back first, then the guest's latest payment.
+   * Production: what the guest and the company paid beyond their own parts goes back from each. A larger refund corrects
+   * one payment: it is the company's money if it overpaid most, or if only its money suffices, and else the guest's.
    */
   'POST /hotel/reservations/:reservationId/refund': Write<PaymentInput>;
   /**

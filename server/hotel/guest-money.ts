@@ -103,8 +103,9 @@ interface Surplus {
 }
 
 /**
- * Gives back what is still held, as entries of the day on which it leaves: first what the guest or the company paid too
- * much, then the guest's latest payment.
+ * Gives back what is still held, as entries of the day on which it leaves: what the guest or the company paid too much,
+ * else their latest payments. More than was paid too much corrects a single payment: the company's if it overpaid most,
+ * or if only its money suffices.
  */
 export function refundPayments(
   context: TenantContext,
@@ -143,9 +144,13 @@ export function refundPayments(
       left = roundMoney(left - amount);
     }
   };
-  takeFrom(ofGuest, surplus.guest);
-  takeFrom(ofCompany, surplus.company);
-  takeFrom(held, left);
+  if (left <= roundMoney(surplus.guest + surplus.company)) {
+    takeFrom(ofGuest, surplus.guest);
+    takeFrom(ofCompany, surplus.company);
+  }
+  const suffices = (own: AccountingDocument[]) => sumBy(own, ({ outstandingAmount }) => outstandingAmount) >= left;
+  const isCompanys = surplus.company > surplus.guest || (!suffices(ofGuest) && suffices(ofCompany));
+  for (const own of isCompanys ? [ofCompany, ofGuest] : [ofGuest, ofCompany]) takeFrom(own, left);
   for (const [advance, amount] of returned)
     if (amount > 0) refundHeld(context, advance, { source: input.method, amount });
 }

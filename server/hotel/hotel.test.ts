@@ -463,22 +463,25 @@ test('money of a link is on the bill of a stay that is entered late, and of a bi
   expect(documents.list(context, { customerName: 'Aminah Mwinyi' })).toEqual([]);
 });
 
-test("a company's payment that was typed too high goes back without the guest's", async () => {
-  const { api, book, roomId } = await hotelAtWork();
-  const stay = await book({ ratePlanId: null });
-  await api.post(`${stay}/room`, { roomId });
-  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
-  const [night] = (await api.get<Folio>(folio)).lines;
-  const allocations = [
-    { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
-    { amount: 90_000, payerLabel: 'Maji Safi', allocationType: 'company' },
-  ];
-  await api.post(`${folio}/lines/${night?.lineId}/split`, { allocations });
-  await api.post(`${folio}/payments`, { amount: 900_000, method: 'cash', isFromCompany: true });
-  await api.post(`${folio}/payments`, { amount: 180_000, method: 'cash' });
-  await api.post(`${stay}/refund`, { amount: 810_000, method: 'cash' });
-  expect(await api.get(folio)).toMatchObject({ companyPaid: 90_000, balance: 0 });
-});
+test.each([90_000, 50_000])(
+  "a company's payment of %d that was typed too high goes back without the guest's",
+  async (paid) => {
+    const { api, book, roomId } = await hotelAtWork();
+    const stay = await book({ ratePlanId: null });
+    await api.post(`${stay}/room`, { roomId });
+    const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+    const [night] = (await api.get<Folio>(folio)).lines;
+    const allocations = [
+      { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
+      { amount: 90_000, payerLabel: 'Maji Safi', allocationType: 'company' },
+    ];
+    await api.post(`${folio}/lines/${night?.lineId}/split`, { allocations });
+    await api.post(`${folio}/payments`, { amount: paid * 10, method: 'cash', isFromCompany: true });
+    await api.post(`${folio}/payments`, { amount: 180_000, method: 'cash' });
+    await api.post(`${stay}/refund`, { amount: paid * 9, method: 'cash' });
+    expect(await api.get(folio)).toMatchObject({ companyPaid: paid, balance: 0 });
+  },
+);
 
 test('a split line that is corrected is still paid by the same payers', async () => {
   const { api, roomId, book } = await hotelAtWork();
