@@ -6,6 +6,8 @@ import { optionalText, requiredName } from '../field-shapes.ts';
 export interface LeftDocuments {
   name: string;
   count: number;
+  /** They are the party's all the same, who was dealt with under that name for months. */
+  isKept?: boolean;
 }
 
 /** Customers and suppliers are kept in two books of the same shape. */

@@ -63,8 +63,8 @@ export const customersArea = defineArea({
         const { customerId, displayName } = customer;
         if (!previous) return adoptTypedCustomers(context, [customer]);
         if (isSameName(displayName, previous.displayName)) return;
-        const count = followNewName(context, customer, previous.displayName);
-        if (count > 0) customers.update(context, customerId, { leftTo: { name: previous.displayName, count } });
+        const leftTo = followNewName(context, customer, previous.displayName);
+        if (leftTo) customers.update(context, customerId, { leftTo });
       },
     }),
     serve('GET /accounting/customer-trash', (context) => ({

@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { Customer, Vendor } from '#contract/accounting/party.ts';
+import type { Customer, LeftDocuments, Vendor } from '#contract/accounting/party.ts';
 import { isSameName, nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nameKeyIn } from '#server/platform/store/name-key-in.ts';
@@ -89,8 +89,20 @@ function hasChangedName(context: TenantContext, customerId: string, change: NewN
 
 const NOT_ADOPTED = { adoptedAs: undefined, adoptedLater: undefined };
 
-/** Answers how many documents have gone back to the former name. */
-export function followNewName(context: TenantContext, customer: Customer, former: string): number {
+/** What the page tells of the documents that came by the former name: how many have gone back to it, else how many stay. */
+function toldOf(
+  context: TenantContext,
+  customerId: string,
+  [former, name]: readonly [string, string],
+  left: number,
+): LeftDocuments | undefined {
+  if (left > 0) return { name: former, count: left };
+  if (isCompleted(former, name)) return undefined;
+  const kept = documents.list(context, { customerId }).filter(({ customerName }) => isSameName(customerName, former));
+  return spansMonths(kept) ? { name: former, count: kept.length, isKept: true } : undefined;
+}
+
+export function followNewName(context: TenantContext, customer: Customer, former: string): LeftDocuments | undefined {
   const { customerId, displayName: name, createdAt: since } = customer;
   const isKnown = !writtenTo(context, [customer]).next().done;
   const cameByIt = ({ adoptedAs }: AccountingDocument) => Boolean(adoptedAs) && isSameName(adoptedAs, former);
@@ -100,7 +112,7 @@ export function followNewName(context: TenantContext, customer: Customer, former
   for (const { invoiceId } of left) documents.update(context, invoiceId, { customerId: '', ...NOT_ADOPTED });
   for (const { invoiceId } of deleted) documents.updateInTrash(context, invoiceId, { customerId: '', ...NOT_ADOPTED });
   adoptTypedCustomers(context, [customer]);
-  return left.length;
+  return toldOf(context, customerId, [former, name], left.length);
 }
 
 /** The same for a supplier, whose orders go back as well. */
@@ -108,11 +120,11 @@ export function leaveToFormerSupplier(
   context: TenantContext,
   { vendorId, displayName, createdAt: since }: Vendor,
   former: string,
-): number {
-  if (isSameName(displayName, former)) return 0;
+): LeftDocuments | undefined {
+  if (isSameName(displayName, former)) return undefined;
   const typed: Condition = [`${nameKeyIn("data ->> '$.customerId'")} = ?`, nameKey(displayName)];
   const isKnown = documents.list(context, {}, { conditions: [typed], limit: 1 }).length > 0;
-  return hasChangedName(context, vendorId, { former, name: displayName, since, isKnown })
-    ? 0
-    : leaveToTypedName(context, vendorId, former);
+  const hasChanged = hasChangedName(context, vendorId, { former, name: displayName, since, isKnown });
+  const left = hasChanged ? 0 : leaveToTypedName(context, vendorId, former);
+  return toldOf(context, vendorId, [former, displayName], left);
 }

@@ -22,9 +22,8 @@ export const vendorsArea = defineArea({
       prepare: (_context, input) => ({ status: 'active' as const, ...input, leftTo: undefined }),
       afterSave(context, vendor, previous) {
         if (previous?.displayName === vendor.displayName) return;
-        const count = previous ? leaveToFormerSupplier(context, vendor, previous.displayName) : 0;
-        if (previous && count > 0)
-          vendors.update(context, vendor.vendorId, { leftTo: { name: previous.displayName, count } });
+        const leftTo = previous && leaveToFormerSupplier(context, vendor, previous.displayName);
+        if (leftTo) vendors.update(context, vendor.vendorId, { leftTo });
         adoptTypedSuppliers(context);
       },
     }),

@@ -5,8 +5,13 @@ import { lang } from '#core/language.ts';
 export function withLeftDocuments(saved: string, reply: unknown, kind: 'customer' | 'supplier'): string {
   const { leftTo } = (reply ?? {}) as { leftTo?: LeftDocuments };
   if (!leftTo) return saved;
-  const { count, name } = leftTo;
+  const { count, name, isKept } = leftTo;
   const [english, swahili] = kind === 'customer' ? ['customer', 'mteja'] : ['supplier', 'msambazaji'];
+  if (isKept)
+    return `${saved.replace(/\.$/, '')}. ${lang(
+      `${count} documents that name ${name} stay with this ${english}. If any is somebody else’s, change the ${english} on it.`,
+      `Hati ${count} zenye jina ${name} zinabaki kwa ${swahili} huyu. Kama kuna ya mtu mwingine, badilisha ${swahili} kwenye hati hiyo.`,
+    )}`;
   const [stay, them] = count === 1 ? ['document stays', 'it'] : ['documents stay', 'them'];
   return `${saved.replace(/\.$/, '')}. ${lang(
     `${count} ${stay} with ${name}, as written. To move ${them} here, choose this ${english} on ${them}.`,
