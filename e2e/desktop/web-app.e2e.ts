@@ -148,7 +148,13 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await page.getByLabel('Email or phone number').fill('half typed');
 
   const oldFiles = globSync('assets/install-help-*.js', { cwd: site.webDir });
-  const fetchOldFile = () => page.evaluate(async (file) => (await fetch(`/${file}`)).ok, oldFiles[0]);
+  const fetchOldFile = () =>
+    page.evaluate(async (file) => {
+      const reply = await fetch(`/${file}`);
+      // To its end: a worker that is still passing on a reply is not replaced.
+      await reply.text();
+      return reply.ok;
+    }, oldFiles[0]);
   await fetchOldFile();
   await keptByWorker(page);
   for (const file of oldFiles) rmSync(path.join(site.webDir, file));
