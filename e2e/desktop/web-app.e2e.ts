@@ -42,6 +42,10 @@ async function keptByWorker(page: Page): Promise<void> {
 /** A little after it has opened, the page looks for a newer version of itself. The page's clock must be installed. */
 async function firstLookEnds(page: Page): Promise<void> {
   await page.clock.fastForward(3000);
+  await hasLooked(page);
+}
+
+async function hasLooked(page: Page): Promise<void> {
   await expect.poll(() => page.evaluate(() => Object.keys(sessionStorage).join())).toMatch(/(vexla-web-etag.*){3}/);
 }
 
@@ -157,6 +161,8 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
     }, oldFiles[0]);
   await fetchOldFile();
   await keptByWorker(page);
+  // What the windows ask for in that moment can hold the earlier worker back for minutes.
+  for (const window of [page, idle]) await hasLooked(window);
   for (const file of oldFiles) rmSync(path.join(site.webDir, file));
   publishNextWorker(site.webDir);
 
