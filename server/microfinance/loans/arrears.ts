@@ -6,6 +6,7 @@ import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { resolveCasesOnceCurrent } from '../collections/cases.ts';
+import { eodRuns } from '../office/eod-runs.ts';
 import { daysOverdue, owedLines, unpaid } from './book-lines.ts';
 import { lateFeesDue } from './late-fees.ts';
 import { eventsUntil, type LoanEvent, playBook, withEvent } from './loan-book.ts';
@@ -42,6 +43,22 @@ function withLateFees(loan: StoredLoan, day: string): LoanEvent[] {
     }
   }
   return events;
+}
+
+/**
+ * A loan that is entered late, or once more after a slip, was not there when the days since were closed. It bears the late
+ * fees of those days, and its repayments, once they are typed, take back what was never due.
+ */
+export function chargeClosedDays(context: TenantContext, loan: StoredLoan): StoredLoan {
+  const firstDue = loan.lines[0]?.dueDate ?? '';
+  const closed = eodRuns.list(context).flatMap(({ runDate = '' }) => (runDate > firstDue ? [runDate] : []));
+  let { events, lines } = loan;
+  for (const day of closed.toSorted((first, second) => first.localeCompare(second))) {
+    const charged = withLateFees({ ...loan, events, lines }, day);
+    if (charged !== events) ({ lines } = playBook(loan.terms, charged));
+    events = charged;
+  }
+  return events === loan.events ? loan : rebuildLoan(context, loan, events, { action: 'penalty_charged' });
 }
 
 /** Charges the late fees that are due, and writes the loan off once the policy says so. A repeat charges nothing. */

@@ -6,9 +6,11 @@ import { sumBy } from '#contract/money.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { runEndOfDay } from '../office/end-of-day.ts';
 import { lateBy, type LoanChoices, paidOutLoan } from '../testing/paid-out-loan.ts';
 import { postRepayment } from './loan-postings.ts';
 import { loans, payments } from './loan-records.ts';
+import { payOutLoan } from './payout.ts';
 
 async function lender() {
   const { api, context } = await testCompany();
@@ -125,6 +127,21 @@ it('counts interest that was paid ahead when the rest is planned afresh, and the
   expect(balance(ACCOUNT.clientLoans)).toBe(asked - 1_100_000);
   await loan.pay(50_000);
   expect(balance(ACCOUNT.clientLoans)).toBe(loans.get(context, loan.loanId).outstandingPrincipal);
+});
+
+it('charges a loan that was paid out again after a slip what the days closed before had charged', async () => {
+  const { api, context } = await testCompany();
+  const owedAfterReceipt = async ({ loanId }: Loan) => {
+    const paymentDate = addDays(today(), -5);
+    await api.post('/api/mf/payments', { loanId, amount: 212_000, paymentDate, method: 'cash' });
+    return loans.get(context, loanId).outstandingPrincipal;
+  };
+  const slip = paidOutLoan(context, lateBy(10));
+  runEndOfDay(context, addDays(today(), -8));
+  expect(await owedAfterReceipt(slip)).toBe(405_000);
+  await api.delete(`/api/mf/loans/${slip.loanId}`, {});
+  const again = payOutLoan(context, slip.applicationId, { method: 'cash', day: addDays(today(), -24) });
+  expect(await owedAfterReceipt(again)).toBe(405_000);
 });
 
 it('charges no late fee for a repayment that was on time and entered late, and never one that was waived', async () => {

@@ -18,7 +18,7 @@ import { shillings } from '../client-messages.ts';
 import { resolveCasesOnceCurrent } from '../collections/cases.ts';
 import { clients } from '../records.ts';
 import { defineTrashable } from '../trash.ts';
-import { updateArrears } from './arrears.ts';
+import { chargeClosedDays, updateArrears } from './arrears.ts';
 import { unpaid } from './book-lines.ts';
 import { addEvent, requireLive, takeOverLoan } from './loan-history.ts';
 import { presentLoan, presentLoans, scheduleOf } from './loan-position.ts';
@@ -57,6 +57,7 @@ const trashLoan = defineTrashable(loans, {
       if (status === 'confirmed') postRepayment(context, loan, payment);
     }
     takeOverLoan(context, loan);
+    if (isLive(loan)) chargeClosedDays(context, loan);
   },
 });
 

@@ -11,6 +11,7 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { changeRecord, createRecord } from '../change-log.ts';
 import { notifyClient, shillings } from '../client-messages.ts';
 import { applications, clients, collateral, guarantors, products } from '../records.ts';
+import { chargeClosedDays } from './arrears.ts';
 import { type LoanTerms, playBook } from './loan-book.ts';
 import { balancesOf, presentLoan } from './loan-position.ts';
 import { postPayout } from './loan-postings.ts';
@@ -137,7 +138,7 @@ export function payOutLoan(context: TenantContext, applicationId: string, { meth
   postPayout(context, loan);
   const text = `Mkopo ${loanNumber} wa ${shillings(terms.amount)} umetolewa. Rejesho ni ${shillings(installmentAmount)}, la kwanza tarehe ${formatDayFirst(book.lines[0]?.dueDate)}.`;
   notifyClient(context, 'loan_disbursed', clientId, text);
-  return presentLoan(context, loan);
+  return presentLoan(context, chargeClosedDays(context, loan));
 }
 
 type OfApplication = Pick<Loan, 'applicationId' | 'loanId' | 'status'>;
