@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { paidIn } from './earned-salary.ts';
+import { lacksLastDay, paidIn } from './earned-salary.ts';
 import type { LeaveRequest } from './leave.ts';
 
 const ASHA = { employeeId: 'asha', employeeNumber: '1', fullName: 'Asha', status: 'active', baseSalary: 620_000 };
@@ -29,6 +29,7 @@ test.each([
 ])('who left with a contract until %s is paid %s days of March', (contractEndDate, daysPaid) => {
   const leaver = { ...ASHA, status: 'terminated', contractEndDate };
   expect(paidIn('2026-03', [leaver], [])[0]?.daysPaid).toBe(daysPaid);
+  expect(lacksLastDay(leaver, '2026-03')).toBe(contractEndDate === '2999-12-31');
 });
 
 test.each([

@@ -11,6 +11,21 @@ export interface PaidEmployee extends Employee {
 
 type Leave = Pick<LeaveRequest, 'employeeId' | 'leaveType' | 'status' | 'startDate' | 'days'>;
 
+/** Payroll for a month pays leavers whose contract ended by then, or has ended since. */
+const latestEnd = (month: string) => {
+  const monthEnd = endOfMonth(`${month}-01`);
+  return today() > monthEnd ? today() : monthEnd;
+};
+
+const hasLeft = ({ status }: Pick<Employee, 'status'>) => status === 'terminated' || status === 'inactive';
+
+/**
+ * Whoever left before the end of a contract keeps that end until their last day at work takes its place. Nobody can tell
+ * before then up to which day they are paid.
+ */
+export const lacksLastDay = (employee: Pick<Employee, 'status' | 'contractEndDate'>, month: string) =>
+  hasLeft(employee) && (employee.contractEndDate ?? '') > latestEnd(month);
+
 /**
  * Who works in a month: the active staff, and the leavers whose contract ended in it. A month that is paid late, or
  * once more, also has those who have left since. The days before the first one at work, those after the end of a
@@ -21,7 +36,7 @@ export function paidIn(month: string, staff: readonly Employee[], leave: readonl
   const monthStart = `${month}-01`;
   const monthEnd = endOfMonth(monthStart);
   const daysOfMonth = daysBetween(monthStart, monthEnd) + 1;
-  const lastEnd = today() > monthEnd ? today() : monthEnd;
+  const lastEnd = latestEnd(month);
   const worked = ({ status, contractEndDate = '' }: Employee) =>
     status === 'active' || (contractEndDate >= monthStart && contractEndDate <= lastEnd);
   const unpaidLeave = leave.filter(({ leaveType, status }) => leaveType === 'unpaid' && status === 'approved');

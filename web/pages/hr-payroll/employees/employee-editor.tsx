@@ -1,4 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
+import { lacksLastDay } from '#contract/hr-payroll/earned-salary.ts';
 import { nextEmployeeNumber } from '#contract/hr-payroll/employee-number.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
@@ -33,6 +34,21 @@ function changesBetween(before: EmployeeValues, after: EmployeeValues): Partial<
   return Object.fromEntries(Object.entries(after).filter(([name, value]) => value !== earlier.get(name)));
 }
 
+function lastDayProblem(status: string, contractEndDate: string) {
+  if (!contractEndDate)
+    return lang(
+      'Enter the last day at work, up to which payroll pays.',
+      'Weka siku ya mwisho kazini, ambayo mshahara unalipwa hadi hapo.',
+    );
+  return (
+    lacksLastDay({ status, contractEndDate }, today().slice(0, 7)) &&
+    lang(
+      'Enter the last day at work, up to which payroll pays. Whoever works beyond this month stays “Active” until then.',
+      'Weka siku ya mwisho kazini, ambayo mshahara unalipwa hadi hapo. Anayeendelea kazi baada ya mwezi huu abaki “Yupo kazini” hadi siku hiyo.',
+    )
+  );
+}
+
 export async function openEmployeeEditor(stored?: Employee): Promise<void> {
   const [colleagues] = await Promise.all([employees.load(), branches.load()]);
   const suggestedNumber = colleagues.ok ? nextEmployeeNumber(colleagues.data, today().slice(0, 4)) : '';
@@ -50,14 +66,7 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     record: editedRecord(employees, 'employeeId', stored, valuesOf),
     // Payroll pays whoever is no longer active up to that day, and nothing of the last month without it.
     validate: ({ status, contractEndDate }) => ({
-      contractEndDate:
-        status !== 'active' &&
-        status !== stored?.status &&
-        !contractEndDate &&
-        lang(
-          'Enter the last day at work, up to which payroll pays.',
-          'Weka siku ya mwisho kazini, ambayo mshahara unalipwa hadi hapo.',
-        ),
+      contractEndDate: status !== 'active' && status !== stored?.status && lastDayProblem(status, contractEndDate),
     }),
     async submit(values, found) {
       if (values.department !== found.department) await catalogueDepartment(values.department);

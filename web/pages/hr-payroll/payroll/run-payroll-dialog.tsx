@@ -1,5 +1,6 @@
 import { addMonths, today } from '#contract/calendar-day.ts';
-import { type PaidEmployee, paidIn } from '#contract/hr-payroll/earned-salary.ts';
+import { lacksLastDay, type PaidEmployee, paidIn } from '#contract/hr-payroll/earned-salary.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import {
   computePay,
   payrollTotals,
@@ -69,14 +70,17 @@ function firstMonth(): string {
 interface RunPayrollFieldsProps {
   form: FormState<Values, Prepared>;
   paidStaff: (month: string) => PaidEmployee[];
+  /** Who has left, nobody knows on which day. */
+  undatedLeavers: (month: string) => Employee[];
   /** What the form starts with for a month. */
   startOf: (month: string) => MonthFigures;
   rates: StatutoryDefaults;
 }
 
-function RunPayrollFields({ form, paidStaff, startOf, rates }: RunPayrollFieldsProps) {
+function RunPayrollFields({ form, paidStaff, undatedLeavers, startOf, rates }: RunPayrollFieldsProps) {
   const { month, adjustments, takenFrom } = form.values;
   const paid = paidStaff(month);
+  const undated = undatedLeavers(month).map(({ fullName }) => fullName);
   const payOf = (employee: PaidEmployee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
   const totals = payrollTotals(paid.map(payOf), rates);
 
@@ -115,6 +119,14 @@ function RunPayrollFields({ form, paidStaff, startOf, rates }: RunPayrollFieldsP
           {lang(
             `Allowances, overtime and deductions start as in the cancelled run ${takenFrom}.`,
             `Posho, saa za ziada na makato yameanza kama yalivyokuwa kwenye mzunguko ulioghairiwa ${takenFrom}.`,
+          )}
+        </Notice>
+      )}
+      {undated.length > 0 && (
+        <Notice tone="warning">
+          {lang(
+            `Not paid: ${undated.join(', ')}. Work ended before the Contract End: put the last day at work there, and the month is paid up to it.`,
+            `Bila malipo: ${undated.join(', ')}. Kazi iliisha kabla ya Mwisho wa Mkataba: weka hapo siku ya mwisho kazini, na mwezi utalipwa hadi siku hiyo.`,
           )}
         </Notice>
       )}
@@ -166,6 +178,7 @@ export async function openRunPayrollModal(): Promise<void> {
 
   const startOf = (month: string) => cancelled.data.get(month) ?? NO_FIGURES;
   const paidStaff = (month: string) => paidIn(month, staff.data, leave.data);
+  const undatedLeavers = (month: string) => staff.data.filter((employee) => lacksLastDay(employee, month));
   // The rates can be changed while the form is open.
   const inForce = () => ratesInForce(statutoryDefaults.data ?? rates.data);
 
@@ -214,6 +227,14 @@ export async function openRunPayrollModal(): Promise<void> {
       }),
     success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
     onSaved: (run) => void viewPayrollRun(run.payrollRunId),
-    body: (form) => <RunPayrollFields form={form} paidStaff={paidStaff} startOf={startOf} rates={inForce()} />,
+    body: (form) => (
+      <RunPayrollFields
+        form={form}
+        paidStaff={paidStaff}
+        undatedLeavers={undatedLeavers}
+        startOf={startOf}
+        rates={inForce()}
+      />
+    ),
   });
 }
