@@ -1,5 +1,7 @@
+import { isDeepStrictEqual } from 'node:util';
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
+import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
@@ -8,17 +10,18 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { createDocument, creditWhenStored, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import { isOpenDay } from '#server/ledger/transaction-lock.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
-import type { MovementRecord } from '#server/stock/stock-records.ts';
+import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 
 /** The source of the credits for what went back to a supplier. */
 export const STOCK_RETURN = 'stock_return';
@@ -72,12 +75,17 @@ export function takeUnbilledBack(taker: UnbilledTaker): void {
   unbilledTakers.push(taker);
 }
 
+function purchasesOf(context: TenantContext, itemId: string): AccountingDocument[] {
+  return documents
+    .list(context, { documentType: { in: ['bill', 'expense'] } })
+    .filter((document) => isInForce(document) && document.lines.some(({ productId }) => productId === itemId));
+}
+
 /** The document by which the item was last bought, from this supplier if it ever came from there. */
 function lastPurchase(context: MemberContext, itemId: string, supplierId: string | undefined) {
-  const bought = documents
-    .list(context, { documentType: { in: ['bill', 'expense'] } })
-    .filter((document) => isInForce(document) && document.lines.some(({ productId }) => productId === itemId))
-    .toSorted((first, second) => first.issueDate.localeCompare(second.issueDate));
+  const bought = purchasesOf(context, itemId).toSorted((first, second) =>
+    first.issueDate.localeCompare(second.issueDate),
+  );
   return bought.findLast(({ customerId }) => customerId === supplierId) ?? bought.at(-1);
 }
 
@@ -95,6 +103,51 @@ function openBill(
     .filter((bill) => isInForce(bill) && bill.outstandingAmount >= roundMoney(credited));
   return bills.find(({ lines }) => lines.some(({ productId }) => productId === itemId)) ?? bills[0];
 }
+
+/** What a purchase says about the goods that went back of it. */
+const termsOf = ({ customerId, branchId, currencyCode, exchangeRate, lines }: AccountingDocument) => [
+  [customerId, branchId, currencyCode, exchangeRate],
+  lines.map(({ productId, taxRate, lineTotal }) => [productId, taxRate, lineTotal]),
+];
+
+/** Goods may go back in the month of their purchase and before it is typed, if nobody has typed another one of theirs. */
+function mayBeOf(context: TenantContext, credited: AccountingDocument, purchase: AccountingDocument, itemId: string) {
+  const { invoiceId, customerId, issueDate } = purchase;
+  if (credited.linkedDocumentId === invoiceId) return true;
+  const isEarlier = issueDate.slice(0, 7) <= credited.issueDate && credited.paidAmount === 0;
+  return (
+    isEarlier &&
+    purchasesOf(context, itemId).every((one) => one.invoiceId === invoiceId || one.customerId !== customerId)
+  );
+}
+
+// The credit then gets what it would have had with the purchase there first: its VAT, its money, and its debt to lessen.
+creditWhenStored((context, purchase, before) => {
+  const { invoiceId, customerId, branchId, currencyCode, exchangeRate } = purchase;
+  const isAsBefore = before && isInForce(before) && isDeepStrictEqual(termsOf(before), termsOf(purchase));
+  if (!customerId || !isInForce(purchase) || isAsBefore) return;
+  const returns = { documentType: 'vendor_credit', sourceModule: STOCK_RETURN } as const;
+  for (const credited of documents.list(context, { ...returns, linkedDocumentId: invoiceId }))
+    if (credited.customerId !== customerId) updateDocument(context, credited, { linkedDocumentId: '' });
+  for (const credited of documents.list(context, { ...returns, customerId })) {
+    if (!isInForce(credited) || !isOpenDay(context, credited.issueDate)) continue;
+    const { itemId } =
+      movements.findBy(context, { referenceType: STOCK_RETURN, referenceId: credited.sourceRecordId }) ?? {};
+    const bought = purchase.lines.find(({ productId }) => productId === itemId);
+    if (!itemId || !bought || !mayBeOf(context, credited, purchase, itemId)) continue;
+    const rate = currencyCode === credited.currencyCode ? 1 : credited.exchangeRate / exchangeRate;
+    const lines = credited.lines.map((line) => ({
+      ...line,
+      unitPrice: line.unitPrice * rate,
+      taxRate: bought.taxRate,
+    }));
+    const { outstandingAmount } = documents.get(context, invoiceId);
+    const open = outstandingAmount + (credited.linkedDocumentId === invoiceId ? credited.totalAmount * rate : 0);
+    const fits = credited.branchId === branchId && documentTotals(lines).totalAmount <= open;
+    const linkedDocumentId = fits ? invoiceId : '';
+    updateDocument(context, credited, { currencyCode, exchangeRate, lines, linkedDocumentId });
+  }
+});
 
 /** What the supplier gives back, in the currency in which the goods were billed, at the VAT that was claimed on them. */
 function creditFor(context: MemberContext, input: Disposal, issued: readonly MovementRecord[]) {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Vendor } from '#contract/accounting/party.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
@@ -11,6 +11,7 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
 import { addBranch, defaultWarehouse, warehouses } from '#server/platform/company/locations.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
@@ -204,6 +205,43 @@ describe('stock', () => {
     expect(() => requireSellable(context, itemId)).not.toThrow();
     await expect(change('sent')).rejects.toMatchObject({ status: 409 });
   });
+});
+
+it('credits what went back to a supplier alike, whenever its bill is typed and corrected', async () => {
+  await everyOrder(
+    async ({ api }) => {
+      const item = { name: 'Sukari', standardCost: 1000, quantity: 20 };
+      const { itemId } = await api.post<Item>(ITEMS, item);
+      const [supplierId, otherId] = await Promise.all(
+        ['Kilombero', 'Mtibwa'].map(
+          async (displayName) => (await api.post<Vendor>('/api/accounting/vendors', { displayName })).vendorId,
+        ),
+      );
+      const goods = [{ description: 'Sukari', productId: itemId, quantity: 20, unitPrice: 1000, taxRate: 0.18 }];
+      const bill = (customerId: string | undefined, more: Partial<DocumentInput>) =>
+        api.post<AccountingDocument>('/api/accounting/invoices', {
+          documentType: 'bill',
+          status: 'received',
+          customerId,
+          ...more,
+        });
+      return {
+        billed: async () => {
+          const { invoiceId, lines } = await bill(otherId, { lines: goods });
+          const path = `/api/accounting/invoices/${invoiceId}`;
+          await api.put(path, { customerId: supplierId, lines: lines.map((line) => ({ ...line, taxRate: 0 })) });
+          await api.put(path, { lines });
+        },
+        'sent back': () =>
+          api.post('/api/inventory/stock-disposals', { itemId, quantity: 4, outcome: 'returned', supplierId }),
+        'billed for transport': () => bill(supplierId, { totalAmount: 50_000 }),
+      };
+    },
+    ({ context }) => {
+      const bills = documents.list(context, { documentType: 'bill' });
+      return Object.fromEntries(bills.map((bill) => [`left of ${bill.totalAmount}`, bill.outstandingAmount]));
+    },
+  );
 });
 
 describe('opening stock', () => {

@@ -251,6 +251,15 @@ export function payWhenSent(sourceModule: string, payer: Payer): void {
   payers.set(sourceModule, payer);
 }
 
+type Crediting = (context: TenantContext, purchase: AccountingDocument, before?: AccountingDocument) => void;
+
+const creditings: Crediting[] = [];
+
+/** Lets a module credit on a bill or an expense that was typed by hand what had gone back before that. */
+export function creditWhenStored(crediting: Crediting): void {
+  creditings.push(crediting);
+}
+
 /** Stores the next state of a document and brings the books, the stock and its linked document into line. */
 export function storeDocument(
   context: TenantContext,
@@ -274,6 +283,10 @@ export function storeDocument(
   }
   audit(context, action, stored);
   const isSent = isInForce(stored) && !(before && isInForce(before));
+  if (!stored.sourceModule && ['bill', 'expense'].includes(stored.documentType)) {
+    for (const credit of creditings) credit(context, stored, before);
+    return documents.get(context, stored.invoiceId);
+  }
   return (isSent && payers.get(stored.sourceModule)?.(context, stored)) || stored;
 }
 
