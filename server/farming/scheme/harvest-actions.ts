@@ -1,4 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
+import { daysBetween, today } from '#contract/calendar-day.ts';
 import { KNOWN_CROPS, isOfCrop, listedWord } from '#contract/farming/scheme-words.ts';
 import type { Details } from '#contract/farming/scheme.ts';
 import { deductedFor } from '#contract/farming/settling.ts';
@@ -14,8 +15,23 @@ import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { addContract, contractToChange, namedFarmer, updateContract } from './farmer-actions.ts';
 import { dayIn, figureIn, positiveFigureIn, refuseDetail, requiredDetail } from './read-details.ts';
-import { type ContractRecord, contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
-import { accountOf, dayOf, deductInputs, openSettlement, valueHarvest, withWorth } from './settlement-books.ts';
+import {
+  type ContractRecord,
+  contracts,
+  inputIssues,
+  type IntakeRecord,
+  intakes,
+  settlements,
+} from './scheme-records.ts';
+import {
+  accountOf,
+  dayOf,
+  deductInputs,
+  gradedOn,
+  openSettlement,
+  valueHarvest,
+  withWorth,
+} from './settlement-books.ts';
 
 function namedItem(context: MemberContext, details: Details) {
   const itemId = details['Inventory item ID'];
@@ -107,23 +123,49 @@ export function issueInput(context: MemberContext, details: Details) {
   return inputIssues.get(context, id);
 }
 
-/** The newest active contract for that crop. "Maize grain" is delivered under a contract for "Maize", and the other way round. */
-function contractFor(context: MemberContext, farmerId: string, delivered: string) {
+/** Each season has its own contract: the one that is due next holds on a day. Without such days it is the newest. */
+function heldOn(day: string, agreed: ContractRecord[]): ContractRecord | undefined {
+  const newest = agreed.at(-1);
+  const [next] = agreed
+    .filter(({ dueDate = '' }) => dueDate >= day)
+    .toReversed()
+    .toSorted((one, other) => (one.dueDate ?? '').localeCompare(other.dueDate ?? ''));
+  return newest?.dueDate && next ? next : newest;
+}
+
+/** "Maize grain" is delivered under a contract for "Maize", and the other way round. */
+function contractFor(context: MemberContext, farmerId: string, delivered: string, day: string) {
   const active = contracts.list(context, { farmerId, status: 'active' });
+  const held = (isMeant: (crop: string) => unknown) =>
+    heldOn(
+      day,
+      active.filter(({ crop }) => isMeant(crop)),
+    );
   return (
-    active.findLast(({ crop }) => isSameName(listedWord(KNOWN_CROPS, crop), listedWord(KNOWN_CROPS, delivered))) ??
-    active.findLast(({ crop }) => !delivered || isOfCrop(delivered, crop)) ??
-    active.findLast(({ crop }) => crop && isOfCrop(crop, delivered))
+    held((crop) => isSameName(listedWord(KNOWN_CROPS, crop), listedWord(KNOWN_CROPS, delivered))) ??
+    held((crop) => !delivered || isOfCrop(delivered, crop)) ??
+    held((crop) => crop && isOfCrop(crop, delivered))
   );
 }
 
-/** Agreed late, or active again, it still prices the harvests that wait for their review without a contract. */
-function priceWaiting(context: MemberContext, contract: ContractRecord): void {
-  for (const settlement of settlements.list(context, { farmerId: contract.farmerId, status: 'pending_review' })) {
-    const { id, crop, contractId } = intakes.get(context, settlement.intakeId);
-    const covers = contractFor(context, contract.farmerId, crop)?.id === contract.id;
-    if (settlement.grossAmount > 0 || contractId || !covers) continue;
-    intakes.update(context, id, { contractId: contract.id });
+/** What a harvest came under, unless the contract of its own season is another one, which was entered later. */
+function contractOf(context: MemberContext, { farmerId, crop, contractId }: IntakeRecord, day: string) {
+  const agreed = contracts.find(context, contractId);
+  const held = contractFor(context, farmerId, crop, day);
+  if (!agreed?.dueDate || !held?.dueDate || held.dueDate < day) return agreed ?? held;
+  // A harvest that came some days late is still that season's.
+  const daysTo = (due: string) => Math.abs(daysBetween(day, due));
+  return daysTo(held.dueDate) < daysTo(agreed.dueDate) ? held : agreed;
+}
+
+/** Agreed late, or active again, a contract still prices the harvests of its season that wait for their review. */
+function priceWaiting(context: MemberContext, { farmerId }: ContractRecord): void {
+  for (const settlement of settlements.list(context, { farmerId, status: 'pending_review' })) {
+    const intake = intakes.get(context, settlement.intakeId);
+    const contractId = contractOf(context, intake, gradedOn(context, settlement))?.id;
+    const isAsPriced = settlement.grossAmount === withWorth(context, settlement).worth;
+    if (contractId === intake.contractId || intake.pricePerUnit !== undefined || !isAsPriced) continue;
+    intakes.update(context, intake.id, { contractId });
     valueHarvest(context, settlement, withWorth(context, settlement).worth);
   }
 }
@@ -141,7 +183,7 @@ export function agreeContract(context: MemberContext, details: Details) {
 export function changeContract(context: MemberContext, details: Details) {
   const before = contractToChange(context, details);
   const contract = updateContract(context, before, details);
-  if (contract.status !== before.status) priceWaiting(context, contract);
+  if (contract.status !== before.status || contract.dueDate !== before.dueDate) priceWaiting(context, contract);
   if (contract.pricePerUnit === before.pricePerUnit) return contract;
   for (const settlement of settlements.list(context, { farmerId: contract.farmerId })) {
     const { id, status, grossAmount, intakeId } = settlement;
@@ -169,7 +211,7 @@ function voidIntake(context: MemberContext, details: Details) {
 export function receiveIntake(context: MemberContext, details: Details) {
   if (details['Intake reference']) return voidIntake(context, details);
   const farmer = namedFarmer(context, details);
-  const contract = contractFor(context, farmer.farmerId, details.Crop ?? '');
+  const contract = contractFor(context, farmer.farmerId, details.Crop ?? '', today());
   return intakes.insert(context, {
     id: nextNumber(context, 'INT-'),
     ...farmer,
@@ -194,16 +236,17 @@ export function gradeIntake(context: MemberContext, details: Details) {
       `Uzito uliokubaliwa na uliokataliwa unazidi ${intake.grossWeight} zilizoletwa.`,
     ]);
   }
-  const agreed = contracts.find(context, intake.contractId);
+  const day = dayIn(details, 'Date');
+  const isTerminated = contracts.find(context, intake.contractId)?.status === 'terminated';
+  const delivered = isTerminated ? { ...intake, contractId: undefined } : intake;
   const graded = intakes.update(context, intake.id, {
     status: 'graded',
-    contractId: (agreed && agreed.status !== 'terminated' ? agreed : contractFor(context, intake.farmerId, intake.crop))
-      ?.id,
+    contractId: contractOf(context, delivered, day ?? today())?.id,
     grade: details.Grade,
     acceptedWeight,
     rejectWeight: rejected ?? roundQuantity(intake.grossWeight - acceptedWeight),
     details: { ...intake.details, ...details },
   });
-  if (acceptedWeight > 0) openSettlement(context, graded, acceptedWeight, dayIn(details, 'Date'));
+  if (acceptedWeight > 0) openSettlement(context, graded, acceptedWeight, day);
   return graded;
 }

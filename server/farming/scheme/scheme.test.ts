@@ -140,6 +140,29 @@ test('the seed comes off the older of two harvests, whichever was entered first'
       Object.fromEntries(settled.list(context).map(({ grossAmount, netPayable }) => [`of ${grossAmount}`, netPayable])),
   ));
 
+test("a harvest takes its own season's price, whenever the contracts and its slip are entered", () =>
+  everyOrder(
+    async ({ api }) => {
+      const act = async (actionType: ActionType, details: Details) => {
+        const body = { actionType, details: { Farmer, ...details } };
+        return (await api.post<{ record: { id: string } }>('/api/contract-farming/actions', body)).record.id;
+      };
+      await act('new-farmer', { 'Farmer name': Farmer });
+      const agree = (price: string, day: string) =>
+        act('contract', { Crop: 'Maize', 'Price per unit': price, 'Due date': day });
+      return {
+        'contract of 2024': () => agree('500', '2024-07-31'),
+        'contract of 2025': () => agree('600', '2025-07-31'),
+        'contract of 2026': () => agree('800', '2026-07-31'),
+        'harvest of 2025': async () => {
+          const id = await act('intake', { Crop: 'Mahindi', 'Gross weight': '100' });
+          await act('intake-grade', { 'Intake reference': id, Date: '2025-07-20' });
+        },
+      };
+    },
+    ({ context }) => ({ worth: settled.list(context)[0]?.grossAmount ?? 0 }),
+  ));
+
 test('without a price, the review says what the harvest is worth, and the seed comes off once', async () => {
   const { api, act, settlements, context } = await scheme();
   await act('contract-update', { Farmer, 'New status': 'Umesitishwa' });

@@ -66,7 +66,7 @@ export function withWorth(context: MemberContext, settlement: SettlementRecord) 
 export const dayOf = ({ details, createdAt }: { details: Details; createdAt?: string }) =>
   details.Date || calendarDay(createdAt ?? now());
 
-const gradedOn = (context: MemberContext, { intakeId, createdAt }: SettlementRecord) =>
+export const gradedOn = (context: MemberContext, { intakeId, createdAt }: SettlementRecord) =>
   dayOf({ ...intakes.get(context, intakeId), createdAt });
 
 /** Whatever corrects a harvest later counts on the day of its grading, or on the first that is open since. */
