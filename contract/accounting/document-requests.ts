@@ -176,8 +176,16 @@ declare module '#contract/requests.ts' {
      * a receipt of that contract too.
      */
     'POST /accounting/invoices/:invoiceId/pay': { query: OfTenant; body: PaymentInput };
-    /** All of a document's payments go to the Trash. */
-    'POST /accounting/invoices/:invoiceId/delete-payments': { query: OfTenant; body: {} };
+    /**
+     * All of a document's payments go to the Trash.
+     * Production: the invoice of a cancelled store order is then voided, as if nothing had been paid when it was cancelled.
+     * The payments bring it back when they are restored. `status` is our own: the invoice's by now.
+     */
+    'POST /accounting/invoices/:invoiceId/delete-payments': {
+      query: OfTenant;
+      body: {};
+      reply: { status?: string };
+    };
     'GET /accounting/payment-trash': { query: OfTenant; reply: { payments?: PaymentTrashEntry[] } };
     'POST /accounting/payment-trash/:trashId/restore': { query: OfTenant; body: {} };
     'DELETE /accounting/payment-trash/:trashId': { query: OfTenant };

@@ -6,7 +6,9 @@ import { requiredName } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { undoWhenUnpaid } from '#server/accounting/documents/payments.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
+import { isOpenDay } from '#server/ledger/transaction-lock.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -32,6 +34,12 @@ function undoIfUnpaid(context: TenantContext, { invoiceId, couponId = '' }: Orde
   const coupon = coupons.find(context, couponId);
   if (coupon) coupons.update(context, couponId, { usedCount: Math.max(0, coupon.usedCount - 1) });
 }
+
+// A payment that was typed by mistake may be deleted only after the order was cancelled.
+undoWhenUnpaid(SOURCE_MODULE, (context, { sourceRecordId, issueDate }) => {
+  const order = orders.find(context, sourceRecordId);
+  if (order?.status === 'cancelled' && isOpenDay(context, issueDate)) undoIfUnpaid(context, order);
+});
 
 const orderRoutes = [
   serve('GET /ecommerce/orders', (context) => ({

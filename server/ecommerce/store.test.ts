@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { payDocument, refundHeld } from '#server/accounting/documents/payments.ts';
+import { payDocument, paymentTrash, refundHeld } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
@@ -131,6 +131,24 @@ test('cancelling an unpaid order voids its invoice, returns the stock and the co
   expect([stock(), documents.list(context)[0]?.status]).toEqual([10, 'voided']);
   await expect(api.put(path, { status: 'pending' })).rejects.toMatchObject({ status: 409 });
   expect(coupons.list(context)).toMatchObject([{ usedCount: 0 }]);
+});
+
+test('a payment typed on a cancelled order by mistake leaves nothing sold once it is deleted, and restored brings the sale back', async () => {
+  const { api, context, order, stock } = await riceStore();
+  await order(2);
+  const [placed] = orders.list(context);
+  const invoice = documents.get(context, placed?.invoiceId ?? '');
+  payDocument(context, invoice, { paidAmount: 45_000 });
+  await api.put(`${STORE}/orders/${placed?.orderId}/status`, { status: 'cancelled' });
+  await api.post(`/api/accounting/invoices/${invoice.invoiceId}/delete-payments`, {});
+  expect([stock(), documents.list(context)[0]?.status, orders.list(context)[0]?.paymentStatus]).toEqual([
+    10,
+    'voided',
+    'voided',
+  ]);
+  const [deleted] = paymentTrash.list(context);
+  await api.post(`/api/accounting/payment-trash/${deleted?.trashId}/restore`, {});
+  expect([stock(), documents.list(context)[0]?.status]).toEqual([8, 'paid']);
 });
 
 test('deleting an order undoes it only while it is neither shipped nor paid', async () => {

@@ -19,7 +19,7 @@ import { cashAccountFor, clearedBy } from './document-postings.ts';
 import { documents } from './document-store.ts';
 import { taxHeldBy } from './keep-books.ts';
 import { newPayment } from './new-payment.ts';
-import { createDocument, storeDocument, trashDocument } from './save-document.ts';
+import { createDocument, storeDocument, trashDocument, updateDocument } from './save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from './vat-included.ts';
 
 export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'>, 'trashId'>({
@@ -159,6 +159,15 @@ export function refundHeld(
   return createDocument(context, { ...refundOfHeld(holder, source, { amount, day }), branchId: holder.branchId });
 }
 
+type Undoing = (context: TenantContext, invoice: AccountingDocument) => void;
+
+const undoings = new Map<string | undefined, Undoing>();
+
+/** Lets the module that raised an invoice take it back where nothing is paid on it after all. */
+export function undoWhenUnpaid(sourceModule: string, undo: Undoing): void {
+  undoings.set(sourceModule, undo);
+}
+
 export function trashPayments(context: TenantContext, document: AccountingDocument): AccountingDocument {
   const payments = document.payments.filter(({ isKeptBack }) => !isKeptBack);
   if (payments.length === 0)
@@ -173,12 +182,14 @@ export function trashPayments(context: TenantContext, document: AccountingDocume
     amount,
     payments,
   });
-  return storeDocument(
+  const unpaid = storeDocument(
     context,
     document,
     { ...document, payments: document.payments.filter(({ isKeptBack }) => isKeptBack) },
     'payments deleted',
   );
+  undoings.get(document.sourceModule)?.(context, unpaid);
+  return documents.get(context, document.invoiceId);
 }
 
 export function restorePayments(
@@ -198,7 +209,9 @@ export function restorePayments(
     ]);
   }
   paymentTrash.remove(context, entry.trashId);
-  return addPayments(context, document, entry.payments);
+  const isUndone = document.status === 'voided' && undoings.has(document.sourceModule);
+  const payable = isUndone ? updateDocument(context, document, { status: 'sent' }) : document;
+  return addPayments(context, payable, entry.payments);
 }
 
 /** Settles a shilling invoice from several advances in turn, as far as they reach. */

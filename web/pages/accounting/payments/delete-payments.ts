@@ -43,12 +43,22 @@ export async function deletePaymentOf(invoiceId: string): Promise<boolean> {
         params: { invoiceId },
         body: {},
       }),
-    success: several
-      ? lang(
-          `${payments.length} payments deleted, ${sum} — they are in the Trash.`,
-          `Malipo ${payments.length} yamefutwa, ${sum} — yako Tupioni.`,
-        )
-      : lang('Payment deleted — it is in the Trash.', 'Malipo yamefutwa — yako Tupioni.'),
+    success: ({ status }) =>
+      [
+        several
+          ? lang(
+              `${payments.length} payments deleted, ${sum} — they are in the Trash.`,
+              `Malipo ${payments.length} yamefutwa, ${sum} — yako Tupioni.`,
+            )
+          : lang('Payment deleted — it is in the Trash.', 'Malipo yamefutwa — yako Tupioni.'),
+        status === 'voided' &&
+          lang(
+            'The order was cancelled, so its invoice is voided too.',
+            'Oda ilighairiwa, kwa hiyo ankara yake imebatilishwa pia.',
+          ),
+      ]
+        .filter(Boolean)
+        .join(' '),
     failure: lang('Could not delete this payment.', 'Imeshindikana kufuta malipo haya.'),
   });
 }
