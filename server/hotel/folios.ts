@@ -108,11 +108,6 @@ export function sumsOf(context: TenantContext, folio: StoredFolio): FolioSums {
   return { charges, companyShare, paid, companyPaid, balance: roundMoney(charges - companyShare - guestPaid) };
 }
 
-export function surplusOf(context: TenantContext, folio: StoredFolio) {
-  const { balance, companyShare = 0, companyPaid = 0 } = sumsOf(context, upToDate(context, folio));
-  return { guest: Math.max(-balance, 0), company: companyShare > 0 ? Math.max(companyPaid - companyShare, 0) : 0 };
-}
-
 /** Each with what it still counts for on this folio. */
 export function paymentsOf(context: TenantContext, folio: StoredFolio) {
   const { folioId, reservationId } = folio;

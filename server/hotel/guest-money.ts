@@ -6,6 +6,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type { Guest } from '#contract/hotel/guests.ts';
+import { refundSides, type Sides } from '#contract/hotel/refund-sides.ts';
 import type { PaymentInput, ReceiptInput, StayPayment, StoredReservation } from '#contract/hotel/stays.ts';
 import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -96,22 +97,12 @@ export function countedAmount(
   return roundMoney(advance.outstandingAmount + sumBy(used, ({ amount }) => amount));
 }
 
-/** What each side has paid beyond its own part of the bill. */
-interface Surplus {
-  guest: number;
-  company: number;
-}
-
-/**
- * Gives back what is still held, as entries of the day on which it leaves: what the guest or the company paid too much,
- * else their latest payments. More than was paid too much corrects a single payment: the company's if it overpaid most,
- * or if only its money suffices.
- */
+/** Gives back what is still held, as entries of the day on which it leaves. The latest payments of each side go first. */
 export function refundPayments(
   context: TenantContext,
   payments: StayPayment[],
   input: PaymentInput,
-  surplus: Surplus = { guest: 0, company: 0 },
+  surplus: Sides = { guest: 0, company: 0 },
 ): void {
   const heldFrom = (fromCompany: boolean) =>
     payments
@@ -119,11 +110,13 @@ export function refundPayments(
       .flatMap(({ advanceId }) => documents.find(context, advanceId) ?? [])
       .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0)
       .toReversed();
+  const sumOf = (advances: AccountingDocument[]) =>
+    roundMoney(sumBy(advances, ({ outstandingAmount }) => outstandingAmount));
   const [ofGuest, ofCompany] = [heldFrom(false), heldFrom(true)];
-  const held = [...ofGuest, ...ofCompany];
-  const most = roundMoney(sumBy(held, ({ outstandingAmount }) => outstandingAmount));
-  let left = exactPayment(roundMoney(input.amount), most, BASE_CURRENCY);
-  if (left > most) {
+  const held = { guest: sumOf(ofGuest), company: sumOf(ofCompany) };
+  const most = roundMoney(held.guest + held.company);
+  const wanted = exactPayment(roundMoney(input.amount), most, BASE_CURRENCY);
+  if (wanted > most) {
     const sum = `TSh ${most.toLocaleString('en-US')}`;
     refuse(
       409,
@@ -133,24 +126,15 @@ export function refundPayments(
         : ['Nothing is left to refund.', 'Hakuna kilichobaki cha kurudisha.'],
     );
   }
-  const returned = new Map<AccountingDocument, number>();
-  const takeFrom = (advances: AccountingDocument[], limit: number) => {
-    let wanted = Math.min(left, limit);
+  const sides = refundSides(wanted, held, surplus);
+  const giveBack = (advances: AccountingDocument[], sum: number) => {
+    let left = sum;
     for (const advance of advances) {
-      const before = returned.get(advance) ?? 0;
-      const amount = Math.min(wanted, roundMoney(advance.outstandingAmount - before));
-      returned.set(advance, roundMoney(before + amount));
-      wanted = roundMoney(wanted - amount);
+      const amount = Math.min(left, advance.outstandingAmount);
       left = roundMoney(left - amount);
+      if (amount > 0) refundHeld(context, advance, { source: input.method, amount });
     }
   };
-  if (left <= roundMoney(surplus.guest + surplus.company)) {
-    takeFrom(ofGuest, surplus.guest);
-    takeFrom(ofCompany, surplus.company);
-  }
-  const suffices = (own: AccountingDocument[]) => sumBy(own, ({ outstandingAmount }) => outstandingAmount) >= left;
-  const isCompanys = surplus.company > surplus.guest || (!suffices(ofGuest) && suffices(ofCompany));
-  for (const own of isCompanys ? [ofCompany, ofGuest] : [ofGuest, ofCompany]) takeFrom(own, left);
-  for (const [advance, amount] of returned)
-    if (amount > 0) refundHeld(context, advance, { source: input.method, amount });
+  giveBack(ofGuest, sides.guest);
+  giveBack(ofCompany, sides.company);
 }

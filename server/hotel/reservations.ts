@@ -1,4 +1,5 @@
 import { addDays, daysBetween, formatDayFirst, today } from '#contract/calendar-day.ts';
+import { surplusOf } from '#contract/hotel/refund-sides.ts';
 import type {
   PaymentInput,
   Reservation,
@@ -15,7 +16,7 @@ import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.
 import type { Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireFreeRoom, requireVacancy } from './availability.ts';
-import { openFolio, paymentsIn, surplusOf, upToDate } from './folios.ts';
+import { openFolio, paymentsIn, sumsOf, upToDate } from './folios.ts';
 import { correctPayer, countedAmount, type Received, receiveMoney, refundPayments } from './guest-money.ts';
 import { guestPhones } from './hotel-rights.ts';
 import { currentRates, roomTotal } from './prices.ts';
@@ -163,7 +164,8 @@ export function takeDeposit(context: TenantContext, reservationId: string, payme
 export function refundGuest(context: TenantContext, reservationId: string, input: PaymentInput): void {
   const stay = reservations.get(context, reservationId);
   const folio = folios.findBy(context, { reservationId });
-  refundPayments(context, folio ? paymentsIn(folio) : stay.deposits, input, folio && surplusOf(context, folio));
+  const surplus = folio && surplusOf(sumsOf(context, upToDate(context, folio)));
+  refundPayments(context, folio ? paymentsIn(folio) : stay.deposits, input, surplus);
   const refunded = `${stay.code}: ${input.amount.toLocaleString('en-US')}`;
   if (folio) audit(context, folios, folio.folioId, 'refunded', refunded);
   else audit(context, reservations, reservationId, 'refunded', refunded);

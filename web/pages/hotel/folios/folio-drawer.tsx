@@ -191,7 +191,7 @@ function describeFolio(folio: Folio, close: () => void): RecordLook {
             </>
           )}
           {mayRefund(folio) && (
-            <Button icon={Undo2} onClick={() => void refundMoney(folio, Math.max(-folio.balance, 0))}>
+            <Button icon={Undo2} onClick={() => void refundMoney(folio, Math.max(-folio.balance, 0), folio)}>
               {lang('Refund', 'Rudisha pesa')}
             </Button>
           )}

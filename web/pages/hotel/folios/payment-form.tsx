@@ -1,5 +1,8 @@
 import type { HandedPayment } from '#contract/hotel/hotel-requests.ts';
+import { refundSides, surplusOf } from '#contract/hotel/refund-sides.ts';
 import type { Folio, PaymentInput, ReceiptInput, Reservation } from '#contract/hotel/stays.ts';
+import { roundMoney } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { announceChanges } from '#core/requests/changes.ts';
@@ -32,10 +35,10 @@ function checkPayment({ amount }: PaymentInput) {
   return { amount: amount <= 0 && lang('Amount must be > 0', 'Kiasi kiwe zaidi ya 0') };
 }
 
-function PaymentFields({ fields }: { fields: Fields<PaymentInput> }) {
+function PaymentFields({ fields, hint }: { fields: Fields<PaymentInput>; hint?: string | undefined }) {
   return (
     <>
-      <MoneyField label={WORDS.amount()} field={fields.amount} required />
+      <MoneyField label={WORDS.amount()} field={fields.amount} hint={hint} required />
       <SelectField label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
     </>
   );
@@ -93,10 +96,24 @@ function receiveMoney(receiving: Receiving) {
   });
 }
 
+/** Tells whose money goes back, where a company has paid too. */
+function refundHint(folio: Folio | undefined, amount: number): string | undefined {
+  const { status, paid = 0, companyPaid = 0 } = folio ?? {};
+  if (!folio || companyPaid <= 0 || amount <= 0) return undefined;
+  const surplus = surplusOf(folio);
+  const held = status === 'open' ? { guest: roundMoney(paid - companyPaid), company: companyPaid } : surplus;
+  const { guest, company } = refundSides(amount, held, surplus);
+  return dotted(
+    company > 0 && lang(`Back to the company: ${formatMoney(company)}`, `Kwa kampuni: ${formatMoney(company)}`),
+    guest > 0 && lang(`Back to the guest: ${formatMoney(guest)}`, `Kwa mgeni: ${formatMoney(guest)}`),
+  );
+}
+
 /** Gives back what Accounting still holds of the guest's money. */
 export function refundMoney(
   { reservationId, guestName }: Pick<Reservation, 'reservationId' | 'guestName'>,
   amount: number,
+  folio?: Folio,
 ) {
   return openFormDialog<PaymentInput, unknown>({
     title: lang('Refund', 'Rudisha pesa'),
@@ -113,7 +130,7 @@ export function refundMoney(
       ),
     ),
     success: lang('Refund recorded.', 'Pesa zilizorudishwa zimerekodiwa.'),
-    body: PaymentFields,
+    body: ({ fields }) => <PaymentFields fields={fields} hint={refundHint(folio, fields.amount.value)} />,
   });
 }
 
