@@ -94,6 +94,8 @@ test('a bill or an expense that is reopened and saved stays as it was', async ({
   await save(page, 'Update Bill');
   await expect(rowOf(page, 'Mirrored')).toHaveCount(0);
   await page.goto('/accounting/?tab=expenses');
+  // On New Year's Day, yesterday's expense is not of this year.
+  await page.locator('#accountingFySelect').selectOption('');
   for (const name of ['At once', 'Later']) {
     await fromMenu(rowOf(page, name), 'Edit');
     await save(page, 'Update Expense');

@@ -1,7 +1,15 @@
+import type { Page } from '@playwright/test';
 import { rowAction, screenAction, topDialog, unfoldFilters } from '#e2e/harness/controls.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 
 test.use({ viewport: PHONE });
+
+/** In the first days of a year, most of the demo company's records are not of "This Year". */
+async function showAllYears(page: Page): Promise<void> {
+  await unfoldFilters(page);
+  await page.locator('#accountingFySelect').selectOption('');
+  await page.locator('.filter-toggle').click();
+}
 
 for (const address of [
   '/accounting/?tab=invoices',
@@ -14,6 +22,7 @@ for (const address of [
   test(`${address} shows four whole records on a phone's first screen`, async ({ page, demo, signInAs }) => {
     await signInAs(demo);
     await page.goto(address);
+    if (/invoices|bills|expenses/.test(address)) await showAllYears(page);
     const fourth = page.locator('.record-list .table-row').nth(3);
     await expect(fourth).toBeInViewport({ ratio: 1 });
     const isUncovered = await fourth.evaluate((row) => {
