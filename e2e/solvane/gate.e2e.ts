@@ -69,7 +69,7 @@ test('cards follow payments, are numbered, and admit their people', async ({ pag
 
 test('the camera reads a QR code and a printed number, and refuses a forgery', async ({ page, company, baseURL }) => {
   // Reading print is heavy work, which a busy machine is slow at.
-  test.setTimeout(150_000);
+  test.setTimeout(200_000);
   const { double, single } = await planCardHolders(company);
   const outside: string[] = [];
   page
@@ -85,6 +85,9 @@ test('the camera reads a QR code and a printed number, and refuses a forgery', a
   await expect(verdictOf(page)).toContainText('Asha');
   await scan(page, { number: single.cardNumberDisplay });
   await expect(verdictOf(page)).toContainText('Baraka', { timeout: 60_000 });
+  // One that the engine misreads in a picture of twice the size.
+  await scan(page, { number: '7332-4215-654' });
+  await expect(verdictOf(page)).toContainText('Card not found', { timeout: 60_000 });
   await scan(page, { link: `/kadi/${double.cardNumber}-AAAAAAAA` });
   await expect(verdictOf(page)).toContainText('Forged card');
   expect(outside).toEqual([]);

@@ -112,7 +112,15 @@ export function openReader({
   const guide = Object.assign(document.createElement('div'), { className: 'gate-guide', textContent: say('guide') });
   const message = Object.assign(document.createElement('p'), { className: 'gate-camera-message', role: 'status' });
   const canvas = document.createElement('canvas');
-  const state = { stopped: false, paused: false, torch: false, ocrBusy: false, lastOcr: '', lastQrAt: Date.now() };
+  const state = {
+    stopped: false,
+    paused: false,
+    torch: false,
+    ocrBusy: false,
+    enlargement: 2,
+    lastOcr: '',
+    lastQrAt: Date.now(),
+  };
   let stream: MediaStream | undefined;
   let ocr: Awaited<ReturnType<typeof startOcr>>;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -125,15 +133,18 @@ export function openReader({
     onDetect(read);
   }
 
-  /** A number counts once it has been read twice in a row. */
+  /**
+   * A number counts once it has been read twice in a row. The engine misreads some numbers at one size, however often
+   * it looks, and reads them at another.
+   */
   async function readNumber(): Promise<void> {
     if (!ocr || state.ocrBusy || !grabFrame(video, canvas, WIDEST_FRAME.ocr)) return;
     state.ocrBusy = true;
-    const read = parseCard(
-      await readGuide(ocr, canvas, video.getBoundingClientRect(), guide.getBoundingClientRect()).catch(nothing),
-    );
+    const [shown, inside] = [video.getBoundingClientRect(), guide.getBoundingClientRect()];
+    const read = parseCard(await readGuide(ocr, canvas, shown, inside, state.enlargement).catch(nothing));
     const isConfirmed = read?.cardNumber === state.lastOcr;
     state.lastOcr = read && !isConfirmed ? read.cardNumber : '';
+    if (!read) state.enlargement = state.enlargement === 2 ? 1 : 2;
     state.ocrBusy = false;
     if (read && isConfirmed) report(read);
   }

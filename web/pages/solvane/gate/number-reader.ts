@@ -3,8 +3,6 @@ import type { Worker as OcrWorker } from 'tesseract.js';
 import engineCore from 'tesseract.js-core/tesseract-core-simd-lstm.wasm.js?url';
 import engineWorker from 'tesseract.js/dist/worker.min.js?url';
 
-const ENLARGEMENT = 2;
-
 type Box = [left: number, top: number, width: number, height: number];
 
 const absolute = (path: string) => new URL(path, location.href).href;
@@ -69,9 +67,10 @@ export async function readGuide(
   frame: HTMLCanvasElement,
   shown: DOMRect,
   guide: DOMRect,
+  enlargement: number,
 ): Promise<string> {
   const box = guideBox(frame, shown, guide);
-  const [width, height] = [box[2] * ENLARGEMENT, box[3] * ENLARGEMENT];
+  const [width, height] = [box[2] * enlargement, box[3] * enlargement];
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   const pen = canvas.getContext('2d', { willReadFrequently: true });
   if (!pen) return '';
