@@ -184,6 +184,27 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await expect(idle.getByRole('button', { name: 'Load it now' })).toBeVisible();
 });
 
+test('an update takes over even while a page keeps asking for files', async ({ page, site }) => {
+  await page.goto('/app-login/');
+  await keptByWorker(page);
+  await hasLooked(page);
+  publishNextWorker(site.webDir);
+  const reloaded = page.waitForEvent('load');
+  await page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready;
+    let isAsking = true;
+    async function askAgainAndAgain() {
+      while (isAsking) await fetch('/icon.svg', { method: 'HEAD' });
+    }
+    registration.addEventListener('updatefound', () =>
+      registration.installing?.addEventListener('statechange', () => setTimeout(() => (isAsking = false), 300)),
+    );
+    void askAgainAndAgain();
+    await registration.update();
+  });
+  await reloaded;
+});
+
 test('an idle window that loses its connection during an update still shows its page', async ({
   page,
   context,

@@ -1,5 +1,6 @@
 import { API_CACHE, IDLE_ANSWER, RELOAD_MESSAGE, WORK_IN_PROGRESS_QUESTION } from '#contract/app/service-worker.ts';
 import { isHashedFile, keepFile, SHELL_CACHE } from './shell-cache.ts';
+import { takeOver } from './take-over.ts';
 import { type InstallEvent, type OpenWindow, worker } from './worker-scope.ts';
 
 const PRECACHE = ['/', '/login/', '/app-login/', '/icon.svg', '/manifest.webmanifest'];
@@ -41,7 +42,7 @@ export async function install(event: InstallEvent): Promise<void> {
   // All that takes long is done here, while the earlier worker still serves the pages.
   const carried = await carryOverHashedFiles().catch(() => []);
   await (await caches.open(SHELL_CACHE)).put(REPLACEMENT_MARKER, Response.json(carried));
-  await worker.skipWaiting();
+  await takeOver();
 }
 
 /** A window that does not answer may be asleep with a form half filled in. */

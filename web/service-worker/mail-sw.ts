@@ -1,6 +1,7 @@
 // The worker of /mail/. It keeps nothing, so that no letter outlives a sign-out in a cache.
 import { type AlertTarget, buildOpenSearch, normalizeAlertOpen, OPEN_MESSAGE } from '#contract/mail/alert-target.ts';
 import { offlinePage } from './offline-replies.ts';
+import { takeOver } from './take-over.ts';
 import { worker } from './worker-scope.ts';
 
 const NEEDS_CONNECTION = { en: 'Connect to open your mail.', sw: 'Unganisha intaneti ili kufungua barua zako.' };
@@ -13,7 +14,7 @@ async function openTarget(target: AlertTarget): Promise<unknown> {
   return page.focus();
 }
 
-worker.addEventListener('install', (event) => event.waitUntil(worker.skipWaiting()));
+worker.addEventListener('install', (event) => event.waitUntil(takeOver()));
 worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()));
 
 worker.addEventListener('fetch', (event) => {
