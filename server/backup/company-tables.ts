@@ -44,6 +44,7 @@ const NOT_COMPANY_DATA = [
   'goods_costs',
   'document_figures',
   'open_documents',
+  'load_papers',
   'replies',
   'outbox',
   'occasions',

@@ -14,6 +14,7 @@ import { holdings, movements } from '#server/stock/stock-records.ts';
 import { actions } from '../action-records.ts';
 import { record } from '../testing/plant.ts';
 import { crushingSettings } from './crushing-rights.ts';
+import { loadPapers } from './load-papers.ts';
 
 const TICKET = {
   'Ticket ID': 'WB-1',
@@ -101,6 +102,32 @@ test('a weighed and invoiced load leaves once, when it is paid, and its transpor
   await refusedAs(record(owner, TYPE.pass, { ...sale, 'Weighbridge ticket': 'WB-7' }), 'ticket_has_pass');
   expect(bills()).toMatchObject([{ customerName: 'Rumuli', outstandingAmount: 100_000 }]);
   expect(bills()[0]?.lines[0]?.description).toContain('T2');
+});
+
+test('the papers of loads are kept in mind, but not those of a save that was undone', async () => {
+  const { context } = await quarry();
+  const numbers = () => loadPapers(context, TYPE.ticket).map(({ number }) => number);
+  const weigh = (number: string) =>
+    actions.insert(context, {
+      actionType: TYPE.ticket,
+      details: { 'Ticket ID': number },
+      isVoided: false,
+      summary: '',
+      actorUserId: '',
+    });
+  const undone = () =>
+    context.db.transaction(() => {
+      weigh('Undone');
+      expect(numbers()).toEqual(['wb-1', 'undone']);
+      throw new Error('Refused');
+    });
+  expect(undone).toThrow('Refused');
+  const { actionId } = weigh('WB-2');
+  expect(numbers()).toEqual(['wb-1', 'wb-2']);
+  actions.update(context, actionId, { details: { 'Ticket ID': 'WB-3' } });
+  expect(numbers()).toEqual(['wb-1', 'wb-3']);
+  actions.update(context, actionId, { isVoided: true });
+  expect(numbers()).toEqual(['wb-1']);
 });
 
 test("an invoice for several loads takes them out once, and passes over a load that is another customer's", async () => {

@@ -14,20 +14,28 @@ import { isSameName, nameKey } from '#contract/name-key.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { bookDocument } from '../action-books.ts';
-import { type ActionRecord, liveActions } from '../action-records.ts';
+import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { correctAction } from '../record-action.ts';
 import { liveActionOf } from '../shared-mode/certification.ts';
 import { crushingSettings } from './crushing-rights.ts';
+import { loadPapers, type PaperType } from './load-papers.ts';
 import { invoiceNamed } from './weighed-loads.ts';
 
 const CUSTOMER_ID = 'Customer id';
 const CLEARED_BY = 'Dispatch cleared by';
-/** Whether another live record of the type, than the one being corrected, holds this value. */
-function isTaken(context: TenantContext, type: string, key: string, value: string, own?: ActionRecord): boolean {
-  return liveActions(context, type).some(
-    ({ actionId, details }) => actionId !== own?.actionId && isSameName(detailText(details, key), value),
-  );
+
+/** Whether another live record of the type, than the one being corrected, has this number. */
+function isTaken(context: TenantContext, type: PaperType, number: string, own?: ActionRecord): boolean {
+  const key = nameKey(number);
+  return loadPapers(context, type).some((paper) => paper.number === key && paper.record.actionId !== own?.actionId);
+}
+
+/** The live record of the type that was made for this ticket or pass. */
+function paperOf(context: TenantContext, type: PaperType, number: string): ActionRecord | undefined {
+  const key = nameKey(number);
+  const paper = loadPapers(context, type).find((one) => one.number === key);
+  return paper && actions.get(context, paper.record.actionId);
 }
 
 /** What a later paper of a load copied follows a correction, unless that paper was given something else. */
@@ -55,7 +63,7 @@ defineActionRules(TYPE.ticket, {
   },
   complete(context, details, before) {
     const number = detailText(details, 'Ticket ID');
-    if (isTaken(context, TYPE.ticket, 'Ticket ID', number, before)) {
+    if (isTaken(context, TYPE.ticket, number, before)) {
       refuse(409, 'ticket_number_taken', [
         `Ticket ${number} has already been recorded.`,
         `Tiketi ${number} imesharekodiwa.`,
@@ -71,10 +79,8 @@ defineActionRules(TYPE.ticket, {
   },
   apply(context, { details }, before) {
     const number = before ? detailText(before.details, 'Ticket ID') : '';
-    const pass = liveActions(context, TYPE.pass).find((one) =>
-      isSameName(detailText(one.details, 'Weighbridge ticket'), number),
-    );
-    if (before && number && pass) correctCopies(context, pass, loadOf(before.details), loadOf(details));
+    const pass = number ? paperOf(context, TYPE.pass, number) : undefined;
+    if (before && pass) correctCopies(context, pass, loadOf(before.details), loadOf(details));
   },
 });
 
@@ -112,7 +118,7 @@ function customerId(details: Details, before: Details = details): unknown {
 function requireNoOtherPass(context: TenantContext, details: Details, before?: ActionRecord): void {
   const [number, earlier] = [details, before?.details ?? {}].map((given) => detailText(given, 'Weighbridge ticket'));
   if (!number || isSameName(number, earlier)) return;
-  if (isTaken(context, TYPE.pass, 'Weighbridge ticket', number, before)) {
+  if (isTaken(context, TYPE.pass, number, before)) {
     refuse(409, 'ticket_has_pass', [
       `Ticket ${number} already has a gate pass.`,
       `Tiketi ${number} tayari ina hati ya getini.`,
@@ -143,12 +149,12 @@ defineActionRules(TYPE.pass, {
     return { ...customer, [CLEARED_BY]: clearance || undefined };
   },
   apply(context, { actionId, details }, before) {
-    const delivery = liveActions(context, TYPE.delivery).find((one) => one.details[PASS_KEY] === actionId);
+    const delivery = before && paperOf(context, TYPE.delivery, actionId);
     const copied = (pass: Details) => Object.fromEntries(COPIED_FROM_PASS.map((key) => [key, pass[key]]));
-    if (before && delivery) correctCopies(context, delivery, copied(before.details), copied(details));
+    if (delivery) correctCopies(context, delivery, copied(before.details), copied(details));
   },
   reverse(context, { actionId }) {
-    if (isTaken(context, TYPE.delivery, PASS_KEY, actionId)) {
+    if (isTaken(context, TYPE.delivery, actionId)) {
       refuse(409, 'already_delivered', [
         'Cancel the delivery of this pass first.',
         'Ghairi kwanza ufikishaji wa hati hii.',
@@ -165,7 +171,7 @@ defineActionRules(TYPE.delivery, {
   },
   complete(context, details, before) {
     const pass = liveActionOf(context, detailText(details, PASS_KEY), [TYPE.pass]);
-    if (isTaken(context, TYPE.delivery, PASS_KEY, pass.actionId, before)) {
+    if (isTaken(context, TYPE.delivery, pass.actionId, before)) {
       refuse(409, 'already_delivered', ['This pass has already been delivered.', 'Mzigo wa hati hii umeshafika.']);
     }
     // An officer who sees no money cannot send the pass's transport amount back.

@@ -12,9 +12,11 @@ import { sumBy } from '#contract/money.ts';
 import { isSameName, nameKey } from '#contract/name-key.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { movements } from '#server/stock/stock-records.ts';
-import { actions, liveActions } from '../action-records.ts';
+import '#server/accounting/documents/document-figures.ts';
+import '#server/accounting/documents/goods-costs.ts';
+import { actions } from '../action-records.ts';
 import { crushingSettings } from './crushing-rights.ts';
+import { type LoadPaper, loadPapers } from './load-papers.ts';
 
 // Which weighed load belongs to which invoice. Neither paper need name the other, and either may come first.
 
@@ -29,6 +31,10 @@ const MOST_TRIED = 20;
 
 export function invoiceNamed(context: TenantContext, reference: string): AccountingDocument | undefined {
   if (!reference) return undefined;
+  // Nearly always it is in capitals, and then no other invoice is looked at.
+  const spelt = documents.list(context, { referenceNumber: reference.toUpperCase() });
+  const found = spelt.find(({ documentType }) => documentType === 'invoice');
+  if (found) return found;
   const alike = documents.list(
     context,
     { documentType: 'invoice' },
@@ -42,28 +48,38 @@ export const customerOf = (paper: Details = {}) => ({
   customerName: detailText(paper, 'Customer'),
 });
 
+/** What a ticket and its gate pass tell, for as long as neither changes. */
+const told = new WeakMap<LoadPaper, { pass: LoadPaper | undefined; load: ReturnType<typeof readLoad> }>();
+
+function readLoad({ record: ticket }: LoadPaper, pass?: LoadPaper) {
+  const { actionId, details } = ticket;
+  return {
+    actionId,
+    details,
+    day: dayOfRecord(ticket),
+    product: detailText(details, 'Product'),
+    tonnes: roundQuantity(netTonnes(details)),
+    ...invoiceOfLoad(details, pass?.record.details),
+    /** Whom the ticket and its gate pass name. */
+    customers: [details, pass?.record.details]
+      .map(customerOf)
+      .filter(({ customerId, customerName }) => customerId !== '' || customerName !== ''),
+  };
+}
+
 /** Every ticket, with its item and the reference of its invoice: its own, its gate pass's, or a matched one. */
 export function weighedLoads(context: TenantContext) {
   const { products } = crushingSettings(context);
-  const keyOf = (details: Details = {}, key: string) => nameKey(detailText(details, key));
-  const atTheGate = new Map(
-    liveActions(context, TYPE.pass).map(({ details }) => [keyOf(details, 'Weighbridge ticket'), details]),
-  );
-  return liveActions(context, TYPE.ticket).map((ticket) => {
-    const { actionId, details } = ticket;
-    const pass = atTheGate.get(keyOf(details, 'Ticket ID'));
-    return {
-      actionId,
-      details,
-      day: dayOfRecord(ticket),
-      itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
-      tonnes: roundQuantity(netTonnes(details)),
-      ...invoiceOfLoad(details, pass),
-      /** Whom the ticket and its gate pass name. */
-      customers: [details, pass]
-        .map(customerOf)
-        .filter(({ customerId, customerName }) => customerId !== '' || customerName !== ''),
-    };
+  const items = new Map<string, string | undefined>();
+  const atTheGate = new Map(loadPapers(context, TYPE.pass).map((pass) => [pass.number, pass]));
+  return loadPapers(context, TYPE.ticket).map((ticket) => {
+    const pass = atTheGate.get(ticket.number);
+    const known = told.get(ticket);
+    const load = known && known.pass === pass ? known.load : readLoad(ticket, pass);
+    if (load !== known?.load) told.set(ticket, { pass, load });
+    const { product } = load;
+    if (!items.has(product)) items.set(product, productNamed(products, product)?.inventoryItemId);
+    return { ...load, itemId: items.get(product) };
   });
 }
 
@@ -168,8 +184,8 @@ export function matchLoads(context: TenantContext, invoice: AccountingDocument, 
     // It is back from the Trash.
     if (load.isMatched && load.named === reference) setMatch(context, load, reference);
     // The invoice may have named their customer before.
-    const isOthers = !namesNobody(load) && !mayBeFor(load, invoice);
-    if (load.isMatched && load.invoice === reference && isOthers) setMatch(context, load);
+    const isOwn = load.isMatched && load.invoice === reference;
+    if (isOwn && !namesNobody(load) && !mayBeFor(load, invoice)) setMatch(context, load);
   }
   const ofInvoice = loads.filter((load) => load.invoice === reference);
   const earliest = earliestLoad(invoice);
@@ -196,27 +212,37 @@ export function matchLoads(context: TenantContext, invoice: AccountingDocument, 
   }
 }
 
+type Taker = Buyer & Pick<AccountingDocument, 'invoiceId' | 'referenceNumber' | 'status'> & { quantity: number };
+
+/** The invoices since this day that took the item out of stock, with how much of it, oldest first. */
+const takersOf = ({ db, tenantId }: TenantContext, itemId: string, from: string) =>
+  db.all<Taker>(
+    `SELECT figures.id AS invoiceId, figures.status, customer_id AS customerId, customer_name AS customerName,
+       data ->> '$.referenceNumber' AS referenceNumber, total(quantity) AS quantity
+     FROM document_figures AS figures JOIN goods_costs AS goods
+       ON goods.tenant_id = figures.tenant_id AND sold_by = figures.id AND item = ?
+     JOIN records ON position = figures.document
+     WHERE figures.tenant_id = ? AND type = 'invoice' AND day >= ?
+     GROUP BY day, figures.document ORDER BY day, figures.document`,
+    itemId,
+    tenantId,
+    from,
+  );
+
 /** The invoices that took this item out of stock with more of it than their loads have weighed, oldest first. */
 function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Load[]): AccountingDocument[] {
   const { itemId = '' } = load;
-  const issued = movements.listFields(context, ['referenceId', 'quantity'], { itemId, referenceType: 'invoice_goods' });
-  const weighed = Map.groupBy(
-    loads.filter((other) => other.itemId === itemId && other.invoice),
-    ({ invoice }) => invoice,
-  );
-  const open = [...Map.groupBy(issued, ({ referenceId }) => referenceId)].flatMap(([invoiceId, goods]) => {
-    const invoice = documents.find(context, invoiceId);
-    if (!invoice || !isInForce(invoice)) return [];
-    const own = weighed.get(nameKey(invoice.referenceNumber)) ?? [];
-    const isOpen = sumBy(own, ({ tonnes }) => tonnes) < sumBy(goods, ({ quantity }) => quantity) * WEIGHED_OUT;
-    return isOpen ? [invoice] : [];
-  });
-  const inOrder = open.toSorted((one, other) => one.issueDate.localeCompare(other.issueDate));
-  if (!namesNobody(load)) {
-    const [own, others] = [true, false].map((is) => inOrder.filter((invoice) => isFor(load, invoice) === is));
-    return [...(own ?? []), ...(others ?? []).filter((invoice) => mayBeFor(load, invoice)).slice(-MOST_TRIED)];
+  const weighed = new Map<string, number>();
+  for (const { invoice, itemId: other, tonnes } of loads) {
+    if (invoice && other === itemId) weighed.set(invoice, (weighed.get(invoice) ?? 0) + tonnes);
   }
-  return inOrder.filter(({ issueDate }) => issueDate >= addDays(load.day, -DAYS_APART)).slice(-MOST_TRIED);
+  const from = namesNobody(load) ? addDays(load.day, -DAYS_APART) : '';
+  const open = takersOf(context, itemId, from).filter(
+    (taker) => isInForce(taker) && (weighed.get(nameKey(taker.referenceNumber)) ?? 0) < taker.quantity * WEIGHED_OUT,
+  );
+  const own = namesNobody(load) ? [] : open.filter((taker) => isFor(load, taker));
+  const others = open.filter((taker) => !own.includes(taker) && (namesNobody(load) || mayBeFor(load, taker)));
+  return [...own, ...others.slice(-MOST_TRIED)].map(({ invoiceId }) => documents.get(context, invoiceId));
 }
 
 /** Unlike a draft, it won't be sent any more. */
@@ -268,7 +294,7 @@ export function invoicesTo(context: TenantContext, buyer: Buyer, saving: readonl
 
 /** Whether a load goes with this buyer's invoices, although it belongs to none of them. */
 function isSpare(context: TenantContext, load: Load, buyer: Buyer): boolean {
-  if (isUnnamedSale(buyer) || !isFor(load, buyer)) return false;
+  if (!isFor(load, buyer)) return false;
   // One that names an invoice which was voided, or with a slip, waits for the right one.
   const named = invoiceNamed(context, load.invoice);
   return !named || !isInForce(named) || isSameBuyer(named, buyer);
@@ -290,17 +316,19 @@ export function weighedOf(
       return { invoice, itemId, invoiced, weighed: 0, needsMore: false, reference: nameKey(invoice.referenceNumber) };
     }),
   );
-  const left = new Map(loads.map((load) => [load, load.tonnes]));
+  const left = new Map<Load, number>();
   const take = (claim: (typeof claims)[number], load: Load) => {
-    const tonnes = left.get(load) ?? 0;
+    const tonnes = left.get(load) ?? load.tonnes;
     const taken = load.itemId === claim.itemId ? Math.max(Math.min(tonnes, claim.invoiced - claim.weighed), 0) : 0;
     claim.weighed = roundQuantity(claim.weighed + taken);
     left.set(load, roundQuantity(tonnes - taken));
   };
   const references = new Set(claims.map(({ reference }) => reference));
   const itemIds = new Set(claims.map(({ itemId }) => itemId));
+  const hasName = !isUnnamedSale(buyer);
   const theirs = loads.filter(
-    (load) => itemIds.has(load.itemId ?? '') && (references.has(load.invoice) || isSpare(context, load, buyer)),
+    (load) =>
+      itemIds.has(load.itemId ?? '') && (references.has(load.invoice) || (hasName && isSpare(context, load, buyer))),
   );
   for (const claim of claims) {
     for (const load of theirs) if (load.invoice === claim.reference) take(claim, load);
