@@ -70,6 +70,7 @@ test('two people change one journal entry and one client of a law firm, from lis
     entry,
   );
   await page.goto('/accounting/?tab=journals');
+  await page.locator('#accountingFySelect').selectOption('');
   await expect(rowOf(page, 'Rent')).toBeVisible();
   await company.api.put(`/api/accounting/journal-entries/${journalEntryId}`, { ...entry, postedAt: '2026-03-06' });
   await rowAction(rowOf(page, 'Rent'), 'Edit');
