@@ -3,6 +3,10 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { expect, test, WEB_DIR } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { payrollRuns } from '#server/hr-payroll/payroll/payroll-runs.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { purchaseOrders } from '#server/procurement/procurement-records.ts';
 
 const isBuilt = (module: string) => existsSync(path.join(WEB_DIR, module, 'index.html'));
 
@@ -107,21 +111,30 @@ test('a product found from another page opens on its own', async ({ page, demo }
   await expect(page).toHaveURL('/inventory/?tab=products');
 });
 
-for (const [module, number, opened] of [
-  ['accounting', 'QUO-2026-00001', 'QUO-2026-00001'],
-  ['accounting', 'BILL-2026-00002', 'BILL-2026-00002'],
-  ['accounting', 'JE-00001', 'JE-00001'],
-  ['pos', 'POS-0001', 'POS-0001'],
-  ['procurement', 'PO-2026-00002', 'PO-2026-00002'],
-  ['hr-payroll', 'PAY-2026-0001', 'Payroll'],
-  ['microfinance', 'GRP-0001', 'GRP-0001'],
-  ['ecommerce', 'WEB-00002', 'WEB-00002'],
-  ['tra-vfd', 'VFD-0001', 'VFD-0001'],
+/** The demo company's records are dated back from now, and some of their numbers name the year. */
+const numberOf: Record<string, (context: TenantContext) => string | undefined> = {
+  'a quotation': (context) => documents.findBy(context, { documentType: 'estimate' })?.referenceNumber,
+  'a bill': (context) => documents.findBy(context, { documentType: 'bill' })?.referenceNumber,
+  'a purchase order': (context) => purchaseOrders.findBy(context, {})?.purchaseOrderNumber,
+  'a payroll': (context) => payrollRuns.findBy(context, {})?.payrollRunNumber,
+};
+
+for (const [module, record, opened] of [
+  ['accounting', 'a quotation'],
+  ['accounting', 'a bill'],
+  ['accounting', 'JE-00001'],
+  ['pos', 'POS-0001'],
+  ['procurement', 'a purchase order'],
+  ['hr-payroll', 'a payroll', 'Payroll'],
+  ['microfinance', 'GRP-0001'],
+  ['ecommerce', 'WEB-00002'],
+  ['tra-vfd', 'VFD-0001'],
 ] as const) {
-  test(`the search on /${module}/ opens ${number}`, async ({ page, demo: _demo }) => {
+  test(`the search on /${module}/ opens ${record}`, async ({ page, demo }) => {
+    const number = numberOf[record]?.(demo.context) ?? record;
     await page.goto(`/${module}/`);
     await search(page, number);
     await page.getByRole('option', { name: number }).first().click();
-    await expect(page.getByRole('dialog')).toContainText(opened);
+    await expect(page.getByRole('dialog')).toContainText(opened ?? number);
   });
 }
