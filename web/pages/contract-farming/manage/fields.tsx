@@ -16,6 +16,7 @@ export function UnitField({ field, hint }: { field: Field<string>; hint?: string
 interface WordFieldProps {
   label: string;
   placeholder?: string;
+  hint?: string | undefined;
   options: Option[];
   field: Field<string>;
 }

@@ -76,11 +76,25 @@ function fromStep({ action, kind = '', input, qtyPerAcre, unitQty, day }: Practi
   return { action, kind: kind === 'plant' ? 'Planting' : capitalise(kind), input, qty: qtyPerAcre, unitQty, day };
 }
 
+const stockItemCalled = (input: string) =>
+  catalogue.data?.find((item) => isInputCalled(item.name, storedPracticeText(input)));
+
+/** Weeding takes nothing out of the stock, whatever it names. */
+function kindHint({ kind, input }: Fields<Values>): string | undefined {
+  const item = input.value && !usesStock(kind.value) ? stockItemCalled(input.value) : undefined;
+  return (
+    item &&
+    lang(
+      `The stock of ${item.name} changes only with a kind such as Herbicide, Pesticide or Fertilizer.`,
+      `Stoki ya ${item.name} hubadilika kwa aina kama Dawa ya magugu, Dawa ya wadudu au Mbolea tu.`,
+    )
+  );
+}
+
 /** Bags say nothing about a stock that is counted in kilos. */
-function stockHint({ kind, input, unitQty }: Fields<Values>): string | undefined {
+function unitHint({ kind, input, unitQty }: Fields<Values>): string | undefined {
   if (!input.value || !unitQty.value || !usesStock(kind.value)) return undefined;
-  const used = storedPracticeText(input.value);
-  const { name, unitOfMeasure = '' } = catalogue.data?.find((item) => isInputCalled(item.name, used)) ?? {};
+  const { name, unitOfMeasure = '' } = stockItemCalled(input.value) ?? {};
   if (!name || countedIn(unitOfMeasure, 1, unitQty.value) !== undefined) return undefined;
   return lang(
     `The stock of ${name} is counted in ${unitOfMeasure} and will not change.`,
@@ -99,7 +113,7 @@ function ActivityFields({ fields, stored }: { fields: Fields<Values>; stored?: A
         required
         field={fields.action}
       />
-      <WordField label={FARM_WORDS.kind()} options={activityKinds()} field={fields.kind} />
+      <WordField label={FARM_WORDS.kind()} hint={kindHint(fields)} options={activityKinds()} field={fields.kind} />
       <DateField label={WORDS.date()} field={fields.activityDate} />
       <NumberField
         label={lang('Day from planting', 'Siku tangu kupanda')}
@@ -110,7 +124,7 @@ function ActivityFields({ fields, stored }: { fields: Fields<Values>; stored?: A
       />
       <SuggestField label={FARM_WORDS.input()} options={inputs()} wide field={fields.input} />
       <NumberField label={WORDS.quantity()} nullable min={0} field={fields.qty} />
-      <UnitField field={fields.unitQty} hint={stockHint(fields)} />
+      <UnitField field={fields.unitQty} hint={unitHint(fields)} />
       <WorkerPicker field={fields.workerId} storedName={stored?.workerName} />
       <MoneyField
         label={lang('Total cost', 'Gharama yote')}
