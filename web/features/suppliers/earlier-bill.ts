@@ -22,6 +22,10 @@ function isSame(bill: AccountingDocument, other: Numbered): boolean {
   return isSameSupplier && bareNumber(bill.referenceNumber) === bareNumber(other.referenceNumber);
 }
 
+/** One that was credited in full is not owed, as after a wrong price: the same invoice may be recorded again. */
+const isCredited = ({ creditedAmount, totalAmount }: AccountingDocument) =>
+  creditedAmount > 0 && creditedAmount >= totalAmount;
+
 /**
  * A supplier's invoice that is recorded twice is paid twice, so a number that the supplier has used is asked about.
  * Answers whether to go on, or why the earlier bills cannot be read for now.
@@ -34,7 +38,9 @@ async function mayRecordBill(bill: Numbered): Promise<boolean | Failure> {
   if (!earlier.ok) return isPassing(earlier) ? earlier : true;
   const same = earlier.data
     .map(documentFrom)
-    .find((other) => other.invoiceId !== bill.invoiceId && isInForce(other) && isSame(other, bill));
+    .find(
+      (other) => other.invoiceId !== bill.invoiceId && isInForce(other) && !isCredited(other) && isSame(other, bill),
+    );
   if (!same) return true;
 
   const [day, sum] = [formatCalendarDate(same.issueDate), formatMoney(same.totalAmount, same.currencyCode)];
