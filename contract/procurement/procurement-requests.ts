@@ -52,7 +52,8 @@ declare module '#contract/requests.ts' {
      * Production: a negative quantity takes back what was received by mistake and is not yet invoiced, from the place where
      * it arrived, at the cost at which it came and on the day when it came. `X-Record-Version` counts here too, with the order's `updatedAt`, so
      * that two members who record one delivery do not book it twice. The goods came on the day of Accounting's goods
-     * received note, where one was saved just before: its `subject` is the order's number.
+     * received note, where one was saved just before: its `subject` is the order's number. A line that was typed comes in
+     * as the item that bears its name by then, unless some of it was received or invoiced before.
      */
     'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
       body: OfBranch & ReceiptInput & { receivedByUserId: string };

@@ -32,6 +32,8 @@ const itemsBy = {
 const findItem = (context: TenantContext, key: keyof typeof itemsBy, text: string): Item | undefined =>
   itemsBy[key](context, text).at(-1);
 
+export const itemNamed = (context: TenantContext, name: string) => findItem(context, 'name', name);
+
 /** Fills in what follows from the other fields, so that every reader finds them in agreement. */
 function completed(input: ItemInput): ItemInput {
   const isUntracked = Boolean(input.trackingMode) && input.trackingMode !== 'stocked';

@@ -169,6 +169,22 @@ test('the bill has the total of the supplier, who rounds every line', async () =
   expect((await invoice([cement(1, 0.25), cement(1, 0.25), cement(1, 0.25)])).totalAmount).toBe(0.9);
 });
 
+test('goods that were ordered by name come into stock as the item that was entered meanwhile', async () => {
+  const { api, context } = await testCompany();
+  const lines = [{ description: 'River  sand', quantity: 10, unitCost: 1000 }];
+  const { purchaseOrderId, lines: ordered } = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, lines });
+  const path = `${ORDERS}/${purchaseOrderId}`;
+  await api.post(`${path}/approve`);
+  await api.post('/api/inventory/items', { name: 'river sand' });
+  const [{ purchaseOrderLineId } = {}] = ordered;
+  for (const quantityReceived of [4, 6])
+    await api.post(`${path}/receive`, { lines: [{ purchaseOrderLineId, quantityReceived }] });
+  const dated = { supplierInvoiceNumber: 'W-1', supplierInvoiceDate: today(), dueDate: today() };
+  await api.post(`${path}/invoices`, { ...dated, lines: [{ purchaseOrderLineId, quantity: 10, unitPrice: 1000 }] });
+  expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 10, inventoryValue: 10_000 }]);
+  expect(accountBalance(context, ACCOUNT.goodsReceivedNotInvoiced)).toBe(0);
+});
+
 test('a failed landed cost leaves the invoice, and is added once however often it is retried', async () => {
   const company = await cementOrder();
   const { api, approve, receive, invoice, cement, balances } = company;

@@ -1,10 +1,12 @@
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
+import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { itemNamed } from '#server/inventory/catalog.ts';
 import { takeUnbilledBack } from '#server/inventory/dispose-stock.ts';
 import { tellArrival } from '#server/inventory/new-items.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
@@ -189,8 +191,23 @@ takeUnbilledBack((context, { itemId, supplierId, warehouseId, quantity: wanted, 
     });
 });
 
+/** Goods may be ordered by a typed name before Inventory knows them. They come in as the item that bears it by then. */
+function knownNow(context: TenantContext, order: OrderRecord): OrderRecord {
+  const { lines: standing } = presentOrder(context, order);
+  const lines = order.lines.map((line, place) => {
+    const isUntouched = line.quantityReceived === 0 && !standing[place]?.quantityInvoiced;
+    const item = !line.itemId && isUntouched ? itemNamed(context, line.itemName.trim()) : undefined;
+    // "pcs" is what a line has as long as nobody chooses a unit.
+    const unit = line.unitOfMeasure === 'pcs' ? '' : (line.unitOfMeasure ?? '');
+    if (!item || inItemUnit(item.unitOfMeasure, 1, unit) !== 1) return line;
+    return { ...line, itemId: item.itemId, sku: item.sku, unitOfMeasure: item.unitOfMeasure };
+  });
+  return { ...order, lines };
+}
+
 /** With a place, the goods that came there go back to the supplier now. Without, what is taken back was recorded by mistake. */
-export function receiveGoods(context: MemberContext, order: OrderRecord, input: ReceiptInput, from?: string) {
+export function receiveGoods(context: MemberContext, stored: OrderRecord, input: ReceiptInput, from?: string) {
+  const order = knownNow(context, stored);
   const { purchaseOrderId, purchaseOrderNumber, supplierName, branchId, warehouseId } = order;
   const [destination] = placesFor(context, warehouseId ? { warehouseId } : { branchId });
   const entries = input.lines.map(({ quantityReceived, ...line }) => ({ ...line, quantity: quantityReceived }));
