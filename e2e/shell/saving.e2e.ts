@@ -16,14 +16,13 @@ test('the page goes once a sales order and its invoice are linked, and the brows
     await agree(page);
   };
   await page.getByRole('row', { name: 'Asha' }).waitFor();
-  await page.route(`**${INVOICES}**`, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 400));
-    await route.continue();
-  });
+  const seen = Promise.withResolvers<void>();
+  await page.route(`**${INVOICES}**`, (route) => seen.promise.then(() => route.continue()));
 
   await convert('Asha');
   await page.getByRole('link', { name: 'Vexla Business' }).click();
   await expect(page.getByRole('alertdialog', { name: 'Saving…' })).toBeVisible();
+  seen.resolve();
   await expect(page).toHaveURL(/\/dashboard\//);
   const [invoice] = await storedInvoices(company);
   const orders = await storedDocuments(company, 'sales_order');
