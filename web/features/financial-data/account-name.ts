@@ -5,3 +5,6 @@ import { lang } from '#core/language.ts';
 export function shownAccountName(stored: string): string {
   return lang(stored, swahiliAccountName(stored));
 }
+
+/** What an account may be called when it is searched for: people type either language, whichever the page speaks. */
+export const accountNames = (stored: string): string[] => [stored, swahiliAccountName(stored)];

@@ -1,6 +1,7 @@
-import { isLedgerSource, ledgerSource } from '#contract/accounting/payment-source.ts';
+import { isLedgerSource, ledgerSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { lang } from '#core/language.ts';
+import { accountNames } from '#features/financial-data/account-name.ts';
 import type { Field } from '#ui/form/field.ts';
 import type { PickerProps } from '#ui/form/options/combobox.tsx';
 import type { Option } from '#ui/form/options/options.ts';
@@ -8,7 +9,13 @@ import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { accountCreator } from '../chart/account-field.tsx';
 import { isCashierHere } from '../frame/cashier-view.ts';
 import { useBalances } from './account-balances.ts';
-import { chartFailure, getCashLedgerAccounts, paymentMethodLabel, paymentMethods } from './cash-accounts.ts';
+import {
+  chartAccounts,
+  chartFailure,
+  getCashLedgerAccounts,
+  paymentMethodLabel,
+  paymentMethods,
+} from './cash-accounts.ts';
 
 interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
   /** A method such as `cash`, or `account:` and a ledger code. Fill it through `normalisePaymentSource`. */
@@ -24,6 +31,9 @@ function usePaidAhead(): string[] {
     .map(({ accountCode }) => ledgerSource(accountCode));
 }
 
+const storedName = (source: string) =>
+  chartAccounts.data?.find(({ accountCode }) => accountCode === sourceAccountCode(source))?.name ?? '';
+
 /** A stored account stays on offer while the chart is loading, and when it is no longer listed. */
 function ledgerOptions(chosen: string, more: string[] = []): Option[] {
   const listed = [...getCashLedgerAccounts().map(({ accountCode }) => ledgerSource(accountCode)), ...more];
@@ -31,6 +41,7 @@ function ledgerOptions(chosen: string, more: string[] = []): Option[] {
   return sources.map((value) => ({
     value,
     label: paymentMethodLabel(value, { withCode: true }),
+    keywords: accountNames(storedName(value)).join(' '),
     group: lang('Ledger accounts', 'Akaunti za leja'),
   }));
 }

@@ -2,7 +2,7 @@ import { inOrder } from '#contract/in-order.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { EVERYDAY_WORDS } from '#contract/ledger/everyday-words.ts';
 import { lang } from '#core/language.ts';
-import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { accountNames, shownAccountName } from '#features/financial-data/account-name.ts';
 import type { Field } from '#ui/form/field.ts';
 import type { PickerProps } from '#ui/form/options/combobox.tsx';
 import type { Option } from '#ui/form/options/options.ts';
@@ -43,7 +43,7 @@ export function AccountField({ holds, scope, base, offers, ...props }: AccountFi
     .map((account) => ({
       value: account[holds],
       label: accountLabel(account),
-      also: [account.accountCode, account.name, shownAccountName(account.name)],
+      also: [account.accountCode, ...accountNames(account.name)],
       keywords: `${account.name} ${EVERYDAY_WORDS[account.name] ?? ''}`,
       group: scope ? undefined : categoryLabel(account.category),
     }));
