@@ -26,7 +26,10 @@ export function openOrderOf(context: TenantContext, details: Details): OrderReco
     orders.findBy(context, { orderNumber }) ??
     refuse(404, 'order_not_found', ['The order was not found.', 'Oda haikupatikana.']);
   if (order.status === 'closed')
-    refuse(409, 'order_closed', [`${orderNumber} is already closed.`, `${orderNumber} imeshafungwa.`]);
+    refuse(409, 'order_closed', [
+      `${orderNumber} is already closed. Correct what was recorded for it instead.`,
+      `${orderNumber} imeshafungwa. Rekebisha kilichorekodiwa kwa oda hiyo badala yake.`,
+    ]);
   return order;
 }
 
