@@ -159,7 +159,7 @@ function contractOf(context: MemberContext, { farmerId, crop, contractId }: Inta
 }
 
 /** Agreed late, or active again, a contract still prices the harvests of its season that wait for their review. */
-function priceWaiting(context: MemberContext, { farmerId }: ContractRecord): void {
+export function priceWaiting(context: MemberContext, farmerId: string): void {
   for (const settlement of settlements.list(context, { farmerId, status: 'pending_review' })) {
     const intake = intakes.get(context, settlement.intakeId);
     const contractId = contractOf(context, intake, gradedOn(context, settlement))?.id;
@@ -172,7 +172,7 @@ function priceWaiting(context: MemberContext, { farmerId }: ContractRecord): voi
 
 export function agreeContract(context: MemberContext, details: Details) {
   const contract = addContract(context, details);
-  priceWaiting(context, contract);
+  priceWaiting(context, contract.farmerId);
   return contract;
 }
 
@@ -183,7 +183,8 @@ export function agreeContract(context: MemberContext, details: Details) {
 export function changeContract(context: MemberContext, details: Details) {
   const before = contractToChange(context, details);
   const contract = updateContract(context, before, details);
-  if (contract.status !== before.status || contract.dueDate !== before.dueDate) priceWaiting(context, contract);
+  if (contract.status !== before.status || contract.dueDate !== before.dueDate)
+    priceWaiting(context, contract.farmerId);
   if (contract.pricePerUnit === before.pricePerUnit) return contract;
   for (const settlement of settlements.list(context, { farmerId: contract.farmerId })) {
     const { id, status, grossAmount, intakeId } = settlement;

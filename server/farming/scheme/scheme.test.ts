@@ -163,6 +163,18 @@ test("a harvest takes its own season's price, whenever the contracts and its sli
     ({ context }) => ({ worth: settled.list(context)[0]?.grossAmount ?? 0 }),
   ));
 
+test('an approved harvest that is sent back follows the contract of its season, which was entered since', async () => {
+  const { act, decide, settlements } = await scheme();
+  await act('contract-update', { Farmer, 'Due date': '2026-07-31' });
+  await act('intake', { Farmer, Crop: 'Maize', 'Gross weight': '500' });
+  await act('intake-grade', { 'Intake reference': 'INT-0001', Date: '2025-07-20' });
+  await decide('Approve');
+  await act('contract', { Farmer, Crop: 'Maize', 'Price per unit': '500', 'Due date': '2025-07-31' });
+  expect(await settlements()).toMatchObject([{ grossAmount: 300_000 }]);
+  await decide('Send back', { 'Net payable': '200000' });
+  expect(await settlements()).toMatchObject([{ grossAmount: 250_000, netPayable: 150_000 }]);
+});
+
 test('without a price, the review says what the harvest is worth, and the seed comes off once', async () => {
   const { api, act, settlements, context } = await scheme();
   await act('contract-update', { Farmer, 'New status': 'Umesitishwa' });

@@ -10,6 +10,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { farmBlobOf } from '../manage/farm-copy.ts';
+import { priceWaiting } from './harvest-actions.ts';
 import { choiceIn, dayIn, figureIn, refuseDetail, requiredDetail } from './read-details.ts';
 import { type SettlementRecord, settlements } from './scheme-records.ts';
 import {
@@ -81,7 +82,10 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
 
 function moveOn(context: MemberContext, settlement: SettlementRecord, status: SettlementStatus, details: Details) {
   const moved = settlements.update(context, settlement.id, { status, details: { ...settlement.details, ...details } });
-  if (status === 'pending_review') followPrice(context, moved);
+  if (status === 'pending_review') {
+    followPrice(context, moved);
+    priceWaiting(context, settlement.farmerId);
+  }
   // What a voided one gives up comes off the next, and one that waits again follows what is known by now.
   deductInputs(context, settlement.farmerId);
   return settlements.get(context, settlement.id);
