@@ -184,12 +184,12 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await expect(idle.getByRole('button', { name: 'Load it now' })).toBeVisible();
 });
 
-test('an update takes over even while a page keeps asking for files', async ({ page, site }) => {
+test('an update reaches a slow window, which asks for files meanwhile and answers late', async ({ page, site }) => {
   await page.goto('/app-login/');
   await keptByWorker(page);
   await hasLooked(page);
   publishNextWorker(site.webDir);
-  const reloaded = page.waitForEvent('load');
+  const reloaded = page.waitForEvent('load', { timeout: 60_000 });
   await page.evaluate(async () => {
     const registration = await navigator.serviceWorker.ready;
     let isAsking = true;
@@ -199,6 +199,10 @@ test('an update takes over even while a page keeps asking for files', async ({ p
     registration.addEventListener('updatefound', () =>
       registration.installing?.addEventListener('statechange', () => setTimeout(() => (isAsking = false), 300)),
     );
+    navigator.serviceWorker.addEventListener('controllerchange', () => {
+      const end = Date.now() + 4000;
+      while (Date.now() < end);
+    });
     void askAgainAndAgain();
     await registration.update();
   });

@@ -45,28 +45,30 @@ export async function install(event: InstallEvent): Promise<void> {
   await takeOver();
 }
 
-/** A window that does not answer may be asleep with a form half filled in. */
 function askWindow(window: OpenWindow): Promise<unknown> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = ({ data }) => resolve(data);
-    setTimeout(() => resolve(true), ANSWER_TIMEOUT_MS);
     window.postMessage(WORK_IN_PROGRESS_QUESTION, [port2]);
   });
 }
 
-/** Moves the idle windows to the new build. Only a busy one needs the files of its own any longer. */
+/** Moves a window to the new build once it says that it is idle, however late. Tells whether it stays on its own. */
+async function renewWindow(window: OpenWindow): Promise<boolean> {
+  const answer = await askWindow(window);
+  if (answer === IDLE_ANSWER) window.postMessage(RELOAD_MESSAGE, []);
+  else if (answer === false) window.navigate(window.url).catch(() => {});
+  return answer === true;
+}
+
+/** Only a busy window needs its own build's files any longer. A silent one may be asleep with a form half filled in. */
 async function renewWindows(carried: string[]): Promise<void> {
+  const silence = new Promise<boolean>((resolve) => setTimeout(() => resolve(true), ANSWER_TIMEOUT_MS));
   const windows = await openWindows();
-  const answers = await Promise.all(windows.map(askWindow));
-  if (!answers.includes(true)) {
-    const current = await caches.open(SHELL_CACHE);
-    await Promise.all(carried.map((address) => current.delete(address)));
-  }
-  for (const [index, window] of windows.entries()) {
-    if (answers[index] === IDLE_ANSWER) window.postMessage(RELOAD_MESSAGE, []);
-    else if (answers[index] === false) window.navigate(window.url).catch(() => {});
-  }
+  const stay = await Promise.all(windows.map((window) => Promise.race([renewWindow(window), silence])));
+  if (stay.includes(true)) return;
+  const current = await caches.open(SHELL_CACHE);
+  await Promise.all(carried.map((address) => current.delete(address)));
 }
 
 export async function activate(): Promise<void> {
