@@ -64,14 +64,19 @@ export function tellName(context: MemberContext, item: Item, previous?: Item): v
   for (const follow of followers) follow(context, item);
 }
 
-/** The first goods of an item have come in: what was sold by its name since was of them. */
-export function tellArrival(
+/** The day on which the first goods of an item came in, if it was this one. */
+export function firstArrivalOn(
   context: MemberContext,
   { itemId, occurredAt }: Pick<StockMovement, 'itemId' | 'occurredAt'>,
-): void {
-  const first = purchaseOf(context, itemId);
-  if (!first || calendarDay(first.occurredAt) !== calendarDay(occurredAt)) return;
-  for (const follow of followers) follow(context, items.get(context, itemId), calendarDay(occurredAt));
+): string | undefined {
+  const [first, day] = [purchaseOf(context, itemId), calendarDay(occurredAt)];
+  return first && calendarDay(first.occurredAt) === day ? day : undefined;
+}
+
+/** The first goods of an item have come in: what was sold by its name since was of them. */
+export function tellArrival(context: MemberContext, arrival: Pick<StockMovement, 'itemId' | 'occurredAt'>): void {
+  const day = firstArrivalOn(context, arrival);
+  if (day) for (const follow of followers) follow(context, items.get(context, arrival.itemId), day);
 }
 
 export function createItem(context: MemberContext, input: NewItem): Item {

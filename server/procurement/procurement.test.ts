@@ -169,19 +169,24 @@ test('the bill has the total of the supplier, who rounds every line', async () =
   expect((await invoice([cement(1, 0.25), cement(1, 0.25), cement(1, 0.25)])).totalAmount).toBe(0.9);
 });
 
-test('goods that were ordered by name come into stock as the item that was entered meanwhile', async () => {
-  const { api, context } = await testCompany();
+test('goods that were ordered and invoiced by name come and go as the item that was entered meanwhile', async () => {
+  const { api, context, addMember } = await testCompany();
+  const { branchId } = addBranch(context, { name: 'Mwanza' });
   const lines = [{ description: 'River  sand', quantity: 10, unitCost: 1000 }];
-  const { purchaseOrderId, lines: ordered } = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, lines });
-  const path = `${ORDERS}/${purchaseOrderId}`;
+  const order = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, branchId, lines });
+  const path = `${ORDERS}/${order.purchaseOrderId}`;
   await api.post(`${path}/approve`);
+  const sold = { description: 'River sand', quantity: 3, unitPrice: 2000 };
+  await api.post('/api/accounting/invoices', { customerName: 'Juma', status: 'sent', lines: [sold] });
   await api.post('/api/inventory/items', { name: 'river sand' });
-  const [{ purchaseOrderLineId } = {}] = ordered;
+  const { purchaseOrderLineId } = order.lines[0] ?? {};
+  const storekeeper = addMember({ roles: ['procurement'], accessAllBranches: false, branchIds: [branchId] });
   for (const quantityReceived of [4, 6])
-    await api.post(`${path}/receive`, { lines: [{ purchaseOrderLineId, quantityReceived }] });
+    await storekeeper.api.post(`${path}/receive`, { lines: [{ purchaseOrderLineId, quantityReceived }] });
   const dated = { supplierInvoiceNumber: 'W-1', supplierInvoiceDate: today(), dueDate: today() };
   await api.post(`${path}/invoices`, { ...dated, lines: [{ purchaseOrderLineId, quantity: 10, unitPrice: 1000 }] });
-  expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 10, inventoryValue: 10_000 }]);
+  expect(stockBalances(context).map(({ quantityOnHand }) => quantityOnHand)).toEqual([10, -3]);
+  expect(accountBalance(context, ACCOUNT.inventory)).toBe(7000);
   expect(accountBalance(context, ACCOUNT.goodsReceivedNotInvoiced)).toBe(0);
 });
 

@@ -6,9 +6,10 @@ import { sumBy } from '#contract/money.ts';
 import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { dayAfterCount, linkTypedLines } from '#server/accounting/documents/typed-lines.ts';
 import { itemNamed } from '#server/inventory/catalog.ts';
 import { takeUnbilledBack } from '#server/inventory/dispose-stock.ts';
-import { tellArrival } from '#server/inventory/new-items.ts';
+import { firstArrivalOn, tellArrival } from '#server/inventory/new-items.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -258,8 +259,13 @@ export function receiveGoods(context: MemberContext, stored: OrderRecord, input:
     );
   });
 
-  for (const { itemId } of arrived.flatMap(({ parts }) => parts))
-    tellArrival(context, { itemId, occurredAt: receivedAt });
+  for (const { itemId } of arrived.flatMap(({ parts }) => parts)) {
+    const arrival = { itemId, occurredAt: receivedAt };
+    const first = firstArrivalOn(context, arrival);
+    // What was invoiced since by a typed name, before Inventory knew it, was of these goods.
+    if (first) linkTypedLines(context, items.get(context, itemId), dayAfterCount(context, itemId, first));
+    tellArrival(context, arrival);
+  }
 
   const lines = order.lines.map((line) => {
     const came = sumBy(moved, (entry) => (entry.line === line ? entry.quantity : 0));

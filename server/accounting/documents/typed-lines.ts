@@ -6,6 +6,7 @@ import { isCount } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { isSameName } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import type { StockContext } from '#server/stock/places.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { documents } from './document-store.ts';
 import { withPackageContents } from './package-contents.ts';
@@ -31,7 +32,8 @@ export function dayAfterCount(context: TenantContext, itemId: string, since: str
  * that name, and credit notes on them bring it back. What another module has raised follows its own records.
  */
 export function linkTypedLines(
-  context: TenantContext,
+  // The goods leave the shop that sold them, also when it is closed to whoever has just received some.
+  { member: _member, activeWarehouseId: _shop, ...context }: StockContext,
   { itemId, name, sku, unitOfMeasure, packageComponents = [] }: Item,
   since: string,
   types: readonly DocumentType[] = ['invoice', 'credit_note'],
