@@ -81,7 +81,11 @@ declare module '#contract/requests.ts' {
         Move & { warehouseId: string; toWarehouseId: string; createdByUserId: string; occurredAt: string };
       own: true;
     };
-    /** Thrown away, or returned to the supplier. Amounts are in the item's currency. */
+    /**
+     * Thrown away, or returned to the supplier. Amounts are in the item's currency.
+     * Production: where the supplier's bill for these goods is typed only afterwards, for the same month or an earlier
+     * one, the return's credit gets the VAT and the currency of that bill, and comes off it.
+     */
     'POST /inventory/stock-disposals': {
       body: OfTenant &
         Move & {
