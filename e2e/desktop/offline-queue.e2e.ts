@@ -46,6 +46,8 @@ test('200 writes made offline arrive once each and in order, through reloads, tw
   context,
   company,
 }) => {
+  // Some 250 requests, one after another.
+  test.slow();
   const names = Array.from({ length: 200 }, (_, index) => `Mteja ${(index * 37) % 200}`);
   for (const half of [names.slice(0, 100), names.slice(100)]) {
     await reopen(page);
