@@ -204,6 +204,23 @@ test('a failed posting is told and repeated by hand, and a failed push is sent a
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 24_000 }]);
 });
 
+test('an input that stays in stock is told beside the payment, however slow Accounting is', async ({
+  page,
+  company: { api, context },
+}) => {
+  await api.post('/api/inventory/items', { name: 'DAP', unitOfMeasure: 'kg', standardCost: 1200, quantity: 1 });
+  const planting = { ...WEEDING, action: 'Planting', kind: 'Fertilizer', input: 'DAP' };
+  storeFarmCopy(context, { ...LAND, activities: [planting] });
+  await page.route('**/api/accounting/invoices', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  await page.goto('/contract-farming/?tab=activities');
+  await rowAction(rowOf(page, 'Planting'), 'Mark Paid');
+  await agree(page);
+  await expect(toastOf(page)).toContainText(/posted to Accounting\. DAP stays in stock/);
+});
+
 test("a kibarua's requested pay is booked once, though the first reply was lost", async ({
   page,
   company: { context },

@@ -74,10 +74,11 @@ export async function fanOutExpense(expense: FarmExpense): Promise<boolean> {
 /**
  * Takes the input out of the stock. Answers false when the server gave no answer: the expense then waits too, or its cost
  * would be paid a second time. A refusal, as of more than is in stock, is for the member to see, and holds up nothing.
+ * `said` belongs beside what is told once all is done.
  */
-async function issueInput(activity: Activity): Promise<boolean> {
+async function issueInput(activity: Activity): Promise<{ isSettled: boolean; said: string }> {
   const { id: activityId, kind, input: item, plotId, activityDate: date } = activity;
-  if (!item || !usesStock(kind)) return true;
+  if (!item || !usesStock(kind)) return { isSettled: true, said: '' };
   const qty = activity.qty ?? activity.quantity ?? 0;
   const unit = activity.unitQty || activity.unit;
   const result = await companyData.call('POST /inventory/actions', {
@@ -92,26 +93,33 @@ async function issueInput(activity: Activity): Promise<boolean> {
   const inputWaits = !result.ok && result.status !== 404;
   if (inputWaits !== Boolean(activity.inputWaits)) changeRecord('activities', activityId, { inputWaits });
   if (!result.ok && isPassing(result)) {
-    if (activityCost(activity) === 0) addToToast(lang(`${item} is still in stock.`, `${item} bado iko stoki.`));
-    return false;
+    const isFree = activityCost(activity) === 0;
+    return { isSettled: false, said: isFree ? lang(`${item} is still in stock.`, `${item} bado iko stoki.`) : '' };
   }
-  if (inputWaits)
-    addToToast(failureText(result, { opening: lang(`${item} stays in stock: `, `${item} imebaki stoki: `) }));
   notify('procurement', 'farm-input-usage', { item, qty, unit, cost: activityCost(activity) });
-  return true;
+  const opening = lang(`${item} stays in stock: `, `${item} imebaki stoki: `);
+  return { isSettled: true, said: inputWaits ? failureText(result, { opening }) : '' };
 }
 
 /** After a try that failed. Answers whether the stock is right by now; it takes an activity's input once. */
 export async function takeInputAgain(id: string): Promise<boolean> {
   const activity = findRecord('activities', id);
-  return activity !== undefined && (await issueInput(activity)) && !findRecord('activities', id)?.inputWaits;
+  if (!activity) return false;
+  const { isSettled, said } = await issueInput(activity);
+  addToToast(said);
+  return isSettled && !findRecord('activities', id)?.inputWaits;
 }
 
-const postActivity = async (activity: Activity): Promise<boolean> =>
-  (await issueInput(activity)) &&
-  activity.paid === true &&
-  activityCost(activity) > 0 &&
-  post('activities', activity, paidActivityDocument(activity));
+async function postActivity(activity: Activity): Promise<boolean> {
+  const { isSettled, said } = await issueInput(activity);
+  const isPosted =
+    isSettled &&
+    activity.paid === true &&
+    activityCost(activity) > 0 &&
+    (await post('activities', activity, paidActivityDocument(activity)));
+  addToToast(said);
+  return isPosted;
+}
 
 export function fanOutActivity(activity: Activity): Promise<boolean> {
   const { plotId, action, kind, workerId, workerName, paidBy: method } = activity;
