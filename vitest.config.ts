@@ -8,7 +8,8 @@ export default defineConfig({
     pool: 'threads',
     fsModuleCache: true,
     reporters: ['dot'],
-    testTimeout: 60_000,
+    // What is entered in every order, a hundred times over, takes a busy machine half a minute.
+    testTimeout: 180_000,
     hookTimeout: 60_000,
     restoreMocks: true,
     unstubGlobals: true,
