@@ -24,17 +24,18 @@ declare module '#contract/requests.ts' {
       reply: { actions?: ManufacturingAction[] };
     };
     /**
-     * Production: "Date" is the day on which a record's money and stock are booked. A sale's price includes the tax that
-     * "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the others
-     * share the rest of the total. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of
-     * stock at cost, and without an order as many as are there. The sale of a product that only an order names yet makes
-     * its item, and that of a package takes the stocked items out that it held then. So does that of a combo, once the sets
-     * that were made ahead are gone; its sales share those anew when their batch or one of the sales changes. What was sold
-     * before its item existed leaves the stock with the next `batch-close` or `stock-receive` of that item, or with its first
-     * goods from elsewhere, if it was sold since the first record of that order or on the day of that receipt or later, and
-     * what a package holds once that is entered, since it was bought; and so does what an invoice names exactly so without a
-     * product, unless its stock was counted since. Of a locked month, goods leave on the first open day. An item without a price takes the one of the
-     * plant's catalogue, less its VAT, and follows it.
+     * Production: "Date" is the day on which a record's money and stock are booked. A sale's price includes the tax
+     * that "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the
+     * others share the rest of the total. A `material-issue` may name a closed order, whose batch then costs as much
+     * more. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of stock at cost, and
+     * without an order as many as are there. The sale of a product that only an order names yet makes its item, and
+     * that of a package takes the stocked items out that it held then. So does that of a combo, once the sets that were
+     * made ahead are gone; its sales share those anew when their batch or one of the sales changes. What was sold
+     * before its item existed leaves the stock with the next `batch-close` or `stock-receive` of that item, or with its
+     * first goods from elsewhere, if it was sold since the first record of that order or on the day of that receipt or
+     * later, and what a package holds once that is entered, since it was bought; and so does what an invoice names
+     * exactly so without a product, unless its stock was counted since. Of a locked month, goods leave on the first
+     * open day. An item without a price takes the one of the plant's catalogue, less its VAT, and follows it.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
      * A delivery that gets its price later is paid less all advances that are owed by then. A batch may have several
@@ -52,13 +53,13 @@ declare module '#contract/requests.ts' {
       reply: { amendments?: Amendment[] } & Partial<AmendmentPolicy>;
     };
     /**
-     * Production: a patch may fill in details that the record lacks. A `batch-close` is corrected with the unit cost and
-     * the cost of what was sold since, and its cancellation opens the order again. So is a `material-issue` whose batch is
-     * closed. A correction may take the stock below
-     * zero wherever a new record may, as with weighbridge tickets and blends. What a gate pass copied from its
-     * `crushing-weighbridge`, and a delivery with its transporter's bill from the pass, is corrected with it. So is the name of a
-     * `coffee-farmer` or `coffee-driver` on the records that name them, unless a namesake is registered. Where both names
-     * had records before, only those that were entered since the registration follow.
+     * Production: a patch may fill in details that the record lacks, and add rows to its lists or leave some out. A
+     * `batch-close` is corrected with the unit cost and the cost of what was sold since, and its cancellation opens the
+     * order again. So is a `material-issue` whose batch is closed. A correction may take the stock below zero wherever
+     * a new record may, as with weighbridge tickets and blends. What a gate pass copied from its
+     * `crushing-weighbridge`, and a delivery with its transporter's bill from the pass, is corrected with it. So is the
+     * name of a `coffee-farmer` or `coffee-driver` on the records that name them, unless a namesake is registered.
+     * Where both names had records before, only those that were entered since the registration follow.
      */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });

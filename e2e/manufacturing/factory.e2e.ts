@@ -105,7 +105,7 @@ test('a price includes VAT, flour is put into Inventory on the way, and a batch 
 
   const order = { 'Production order': 'MO-0001' };
   await record(company, 'production-order', { Product: 'Bread', 'Planned qty': '295' });
-  const items = [{ name: 'Flour', qty: 100, inventoryItemId: flour?.itemId }];
+  const items = [{ name: 'Flour', qty: 90, inventoryItemId: flour?.itemId }];
   await record(company, 'material-issue', { ...order, items });
   await record(company, 'qc-check', { ...order, Result: 'pass' });
   await record(company, 'batch-close', { ...order, 'Actual qty': '2950' });
@@ -114,6 +114,13 @@ test('a price includes VAT, flour is put into Inventory on the way, and a batch 
   await topDialog(page).getByLabel('Actual qty').fill('295');
   await topDialog(page).getByLabel('Reason').fill('One nought too many');
   await save(page);
+  await rowOf(page, 'Bread').click();
+  await rowAction(topDialog(page), 'Issue forgotten materials');
+  form = page.locator('#flowOverlay');
+  await form.getByLabel('Item #1').fill('Flour');
+  await form.getByLabel('Qty #1').fill('10');
+  await press(form, 'Save');
+  await expect(form).toHaveCount(0);
   expect(stockBalances(company.context)).toContainEqual(
     expect.objectContaining({ itemName: 'Bread', quantityOnHand: 295, averageUnitCost: 1000 }),
   );

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, startOfMonth, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { dayOfRecord, type Details, type ManufacturingAction } from '#contract/manufacturing/action.ts';
@@ -122,30 +122,66 @@ test('materials that were typed wrong are corrected after their batch was closed
     ],
     [0, 0],
   ]);
-  await refusedAs(record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 1 }] }), 'order_closed');
+
+  // A note that turns up once its month is locked counts on the first open day.
+  transactionLock.merge(owner.context, { date: addDays(today(), 1) });
+  await record(owner, 'material-issue', { ...ORDER, Date: today(), items: [{ ...flour, qty: 4 }] });
+  expect(figures()).toEqual([
+    [
+      ['Flour', 96, 2000],
+      ['Bread', 40, 100],
+    ],
+    [0, 4000],
+  ]);
+});
+
+test('what a batch of a service took is a cost of sales, also when it is typed late or corrected', async () => {
+  const { owner, flour } = await bakery();
+  await owner.api.post('/api/inventory/items', { name: 'Catering', itemType: 'service' });
+  await record(owner, 'production-order', { Product: 'Catering', 'Planned qty': '1' });
+  const order = { 'Production order': 'MO-0002' };
+  await record(owner, 'qc-check', { ...order, Result: 'pass' });
+  await record(owner, 'batch-close', { ...order, 'Actual qty': '1' });
+  const issue = await record(owner, 'material-issue', { ...order, items: [{ ...flour, qty: 10 }] });
+  expect(balances(owner, 'costOfSales', 'workInProgress')).toEqual([20_000, 80_000]);
+  await amend(owner, issue.actionId, { items: [{ ...flour, qty: 3 }] });
+  expect(balances(owner, 'costOfSales', 'workInProgress')).toEqual([6000, 80_000]);
 });
 
 test("a baker's stock and profit are the same in whatever order the papers of a batch come", async () => {
+  const lastMonth = addDays(startOfMonth(today()), -1);
   await everyOrder(
     async (owner) => {
       const flour = { name: 'Flour', unit: 'kg', inventoryItemId: await stockedItem(owner, 'Flour') };
-      await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
-      await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+      const sugar = { name: 'Sugar', unit: 'kg', inventoryItemId: await stockedItem(owner, 'Sugar') };
+      await record(owner, 'stock-receive', { 'Total cost': '30000', items: [{ ...sugar, qty: 10 }] });
       let issueId = '';
       return {
+        'order raised': async () => {
+          await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
+          await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+        },
         'flour received': () =>
           record(owner, 'stock-receive', { 'Total cost': '200000', items: [{ ...flour, qty: 100 }] }),
         'issued wrong': async () => {
           issueId = (await record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 80 }] })).actionId;
         },
-        'issue corrected': () => amend(owner, issueId, { items: [{ ...flour, qty: 8 }] }),
-        'batch closed': () =>
-          issueId ? record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' }) : refuse(409, 'too_early', ['', '']),
-        'bread sold': () => record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 30, 'Unit price': 2500 }),
+        'corrected, with the sugar that was forgotten': () =>
+          amend(owner, issueId, {
+            items: [
+              { ...flour, qty: 8 },
+              { ...sugar, qty: 3 },
+            ],
+          }),
+        'more sugar, the month before': () =>
+          record(owner, 'material-issue', { ...ORDER, Date: lastMonth, items: [{ ...sugar, qty: 2 }] }),
+        'batch closed': () => record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' }),
+        'bread sold': () =>
+          record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 30, 'Unit price': 2500, Date: lastMonth }),
       };
     },
     undefined,
-    24,
+    40,
   );
 });
 

@@ -8,7 +8,7 @@ import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
-import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { credit, debit, heldByBranch, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -42,28 +42,41 @@ function workInProgressOf(context: TenantContext, order: OrderRecord): number {
 const madeIn = ({ orderNumber }: OrderRecord) =>
   inBoth([`Made in ${orderNumber}`, `Imetengenezwa kwenye ${orderNumber}`]);
 
-/** Materials can be corrected after their batch was closed, as long as they stay with it. */
+/** Materials may be typed, and corrected, after their batch was closed, as long as they stay with it. */
 function orderOfIssue(context: MemberContext, details: Details, before?: ActionRecord): OrderRecord {
   const orderNumber = detailText(details, ORDER_KEY);
-  const isKept = before && detailText(before.details, ORDER_KEY) === orderNumber;
-  if (before && !isKept) openOrderOf(context, before.details);
-  return (isKept && orders.findBy(context, { orderNumber })) || openOrderOf(context, details);
+  const isMoved = before && detailText(before.details, ORDER_KEY) !== orderNumber;
+  if (isMoved) openOrderOf(context, before.details);
+  return (!isMoved && orders.findBy(context, { orderNumber })) || openOrderOf(context, details);
 }
 
-const batchCost = (closed: ActionRecord, cost: number) => ({
-  ...movedBy(closed),
-  lines: [debit(ACCOUNT.costOfSales, cost), credit(ACCOUNT.workInProgress, cost)],
-});
+/** What could not be put into stock has cost of sales at once. */
+function postBatchCost(
+  context: TenantContext,
+  closed: ActionRecord,
+  { cost, ...posting }: { date: string; narration: string; cost: number },
+): void {
+  const { source, branchId } = movedBy(closed);
+  const lines = [debit(ACCOUNT.costOfSales, cost), credit(ACCOUNT.workInProgress, cost)];
+  postEntry(context, { ...posting, source, branchId, lines });
+}
 
-/** A closed batch costs what was issued to it, once that was corrected. */
-function recostBatch(context: MemberContext, order: OrderRecord): void {
+/**
+ * A closed batch costs what was issued to it, also when that is typed or corrected later, or turns out to have cost
+ * another sum.
+ */
+function recostBatch(context: TenantContext, order: OrderRecord): void {
   const [closed] = recordsOfOrder(context, order, 'batch-close');
   if (!closed) return;
   const cost = workInProgressOf(context, order);
   const [made] = movementsOf(context, closed);
   if (made) return changeCost(context, made.id, { bookCost: fromMinorUnits(cost) / made.quantity });
-  reverseEntries(context, movedBy(closed).source);
-  postEntry(context, { ...batchCost(closed, cost), narration: madeIn(order) });
+  const booked = heldByBranch(context, [closed.actionId], ACCOUNT.costOfSales);
+  postBatchCost(context, closed, {
+    date: firstOpenDay(context, dayOf(closed)),
+    narration: inBoth([`${order.orderNumber}: cost correction`, `${order.orderNumber}: marekebisho ya gharama`]),
+    cost: cost - sumBy(booked, ({ minorUnits }) => minorUnits),
+  });
 }
 
 defineActionRules('material-issue', {
@@ -72,12 +85,16 @@ defineActionRules('material-issue', {
     const order = orderOfIssue(context, action.details, before);
     // It may have become a package after it was ordered.
     if (!before) refusePackage(context, order.productName);
+    const isClosed = order.status === 'closed';
+    // What a closed batch of a locked month took leaves the stock on the first open day.
+    const occurredAt = isClosed ? firstOpenDay(context, dayOf(action)) : dayOf(action);
     // A material that is not in Inventory was an expense when it came in, and has no cost left to move.
     for (const row of itemRows(action.details.items)) {
       const item = stockedItemOf(context, row);
       if (!item) continue;
       issueStock(context, {
         ...movedBy(action),
+        occurredAt,
         itemId: item.itemId,
         quantity: row.qty ?? 0,
         movementType: 'adjustment_out',
@@ -86,6 +103,11 @@ defineActionRules('material-issue', {
       });
     }
     if (order.status === 'planned') orders.update(context, order.orderId, { status: 'in_progress' });
+    if (!isClosed) return;
+    // It may show that work on the order began earlier.
+    const made = itemNamed(context, order.productName);
+    if (made && holdsStock(made)) issueEarlierSales(context, made, startOf(context, order));
+    if (!before) recostBatch(context, order);
   },
   reverse: (context, action) => void orderOfIssue(context, action.details, action),
   settle(context, { details }) {
@@ -105,32 +127,13 @@ function reopen(context: MemberContext, { details }: ActionRecord): void {
   if (order) orders.update(context, order.orderId, { status: 'in_progress', actualQuantity: undefined });
 }
 
-/** A batch costs what was issued to it, also when that turns out later to have cost another sum. */
 followCosts((context, changed) => {
-  const byAction = Map.groupBy(changed, ({ referenceId = '' }) => referenceId);
-  const issues = [...byAction.keys()].flatMap((id) => actions.find(context, id) ?? []);
-  const byOrder = Map.groupBy(
-    issues.filter(({ actionType }) => actionType === 'material-issue'),
-    ({ details }) => detailText(details, ORDER_KEY),
-  );
-  for (const [orderNumber, ofOrder] of byOrder) {
+  const issues = [...new Set(changed.map(({ referenceId }) => referenceId))]
+    .flatMap((id) => actions.find(context, id) ?? [])
+    .filter(({ actionType }) => actionType === 'material-issue');
+  for (const orderNumber of new Set(issues.map(({ details }) => detailText(details, ORDER_KEY)))) {
     const order = orders.findBy(context, { orderNumber });
-    const [closed] = order?.status === 'closed' ? recordsOfOrder(context, order, 'batch-close') : [];
-    if (!order || !closed) continue;
-    const [made] = movementsOf(context, closed);
-    if (made) {
-      changeCost(context, made.id, { bookCost: fromMinorUnits(workInProgressOf(context, order)) / made.quantity });
-      continue;
-    }
-    const moved = ofOrder.flatMap(({ actionId }) => byAction.get(actionId) ?? []);
-    const difference = -sumBy(moved, (movement) => movement.difference);
-    postEntry(context, {
-      date: firstOpenDay(context, dayOf(closed)),
-      narration: inBoth([`${orderNumber}: cost correction`, `${orderNumber}: marekebisho ya gharama`]),
-      branchId: closed.branchId,
-      source: movedBy(closed).source,
-      lines: [debit(ACCOUNT.costOfSales, difference), credit(ACCOUNT.workInProgress, difference)],
-    });
+    if (order?.status === 'closed') recostBatch(context, order);
   }
 });
 
@@ -166,7 +169,7 @@ defineActionRules('batch-close', {
       issueEarlierSales(context, item, startOf(context, order));
       takeOutLaterScrap(context, action, order.productName);
     } else {
-      postEntry(context, { ...batchCost(action, cost), narration });
+      postBatchCost(context, action, { date: dayOf(action), narration, cost });
     }
     orders.update(context, order.orderId, { status: 'closed', actualQuantity: quantity });
   },

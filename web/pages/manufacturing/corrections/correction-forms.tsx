@@ -35,6 +35,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { settingsStore } from '../coffee/frame/works.ts';
 import { fleetCopyOf, fleetTabOf } from '../crushing/fleet/fleet-copy.ts';
+import { StockedRowsField } from '../forms/items-editor.tsx';
 import type { FormField } from '../forms/plain-form.ts';
 import { choicesFor } from '../history/detail-words.ts';
 import { typeLabel } from '../history/feed.ts';
@@ -151,8 +152,10 @@ function EditControl({ of: { key, type, stored, label, options, isSuggested, hin
     const rows = boxOf(form, key, rowsIn);
     const hint =
       rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
-    const hasCosts = isAction(target) && target.actionType === 'stock-receive';
-    return <ItemRowsField label={label} field={rows} hint={hint} withCost={hasCosts} />;
+    const type = isAction(target) ? target.actionType : '';
+    if (STOCK_MOVING_TYPES.has(type))
+      return <StockedRowsField label={label} field={rows} hint={hint} hasCosts={type === 'stock-receive'} />;
+    return <ItemRowsField label={label} field={rows} hint={hint} addLabel={lang('Add item', 'Ongeza kitu')} />;
   }
   if (options && isSuggested) return <SuggestField label={label} field={text} options={options} />;
   const choices = options ?? choicesFor(key, stored);

@@ -43,6 +43,14 @@ test('a corrected row keeps its link to Inventory', () => {
   expect(patchOf(fields, { ...first, items })).toEqual({ items: [{ ...flour, qty: 12 }] });
 });
 
+test('a forgotten row is added, and one without a name is left out', () => {
+  const sugar = { name: 'Sugar', qty: 2, unit: 'kg' };
+  const empty = { name: '', qty: null, unit: '' };
+  const rows = rowsIn(first.items);
+  expect(patchOf(fields, { ...first, items: [...rows, sugar, empty] })).toEqual({ items: [flour, sugar] });
+  expect(patchOf(fields, { ...first, items: [...rows, empty] })).toEqual({});
+});
+
 test.each([
   ['sugar', 'item-2'],
   ['Wheat flour', 'item-1'],

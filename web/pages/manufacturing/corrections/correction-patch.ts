@@ -21,6 +21,7 @@ import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
+import { filledRows } from '#features/manufacturing-records/item-rows-field.tsx';
 import { type CountedItem, inStockUnit } from '#features/manufacturing-records/stock-units.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import type { FormField } from '../forms/plain-form.ts';
@@ -186,8 +187,8 @@ function newValue(field: EditableField, edits: Edits): unknown {
   if (field.type === 'readonly') return undefined;
   const value = edits[field.key];
   if (field.type === 'items') {
-    const rows = rowsIn(value).map((row) => ({ ...row, name: row.name.trim(), unit: row.unit.trim() }));
-    return JSON.stringify(rows) === JSON.stringify(firstRows(field)) ? undefined : rows;
+    const rows = filledRows(rowsIn(value));
+    return JSON.stringify(rows) === JSON.stringify(filledRows(firstRows(field))) ? undefined : rows;
   }
   const text = textIn(value).trim();
   if (text === firstText(field)) return undefined;

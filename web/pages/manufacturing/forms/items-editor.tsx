@@ -88,7 +88,7 @@ const markWords = (isReceipt: boolean | undefined) =>
   isReceipt ? lang('An expense, not stock', 'Matumizi, si stoki') : notInStock();
 
 function StockMark({ row, rows, isReceipt }: MarkProps) {
-  if (!isNotInStock(row.name)) return null;
+  if (row.inventoryItemId || !isNotInStock(row.name)) return null;
   return (
     <NameMark
       name={row.name}
@@ -125,14 +125,16 @@ function PastedMarks({ lines, isReceipt }: { lines: string } & Pick<MarkProps, '
   );
 }
 
-interface ItemsEditorProps {
-  items: NonNullable<PlainForm['items']>;
-  fields: Fields<ItemsValues>;
-  typed: Typed;
+interface StockedRowsProps {
+  label: string;
+  field: Field<ItemRow[]>;
+  hint?: string | undefined;
+  /** Each row has a cost, and one that Inventory does not hold becomes an expense. */
+  hasCosts: boolean | undefined;
 }
 
-/** The items of a form, as rows or as pasted lines. */
-export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
+/** Rows that move the goods of Inventory which they name. */
+export function StockedRowsField({ hasCosts, ...rows }: StockedRowsProps) {
   useFresh(inventory);
   const suggestions = useMemo(
     () =>
@@ -144,6 +146,27 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
       })),
     [inventory.data],
   );
+  return (
+    <ItemRowsField
+      {...rows}
+      suggestions={suggestions}
+      placeholder={examples().item}
+      addLabel={lang('Add item', 'Ongeza kitu')}
+      withCost={hasCosts}
+      mark={(row) => <StockMark row={row} rows={rows.field} isReceipt={hasCosts} />}
+    />
+  );
+}
+
+interface ItemsEditorProps {
+  items: NonNullable<PlainForm['items']>;
+  fields: Fields<ItemsValues>;
+  typed: Typed;
+}
+
+/** The items of a form, as rows or as pasted lines. */
+export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
+  useFresh(inventory);
   const offer = items.offer?.(typed);
   const takeOffer = useOffer(offer, fields);
   const isRows = fields.entry.value === 'rows';
@@ -181,15 +204,11 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
         )}
       </Row>
       {(isRows || keepsRows) && (
-        <ItemRowsField
+        <StockedRowsField
           {...look}
           hint={isRows ? look.hint : undefined}
           field={fields.rows}
-          suggestions={suggestions}
-          placeholder={examples().item}
-          addLabel={lang('Add item', 'Ongeza kitu')}
-          withCost={items.hasCosts}
-          mark={(row) => <StockMark row={row} rows={fields.rows} isReceipt={items.hasCosts} />}
+          hasCosts={items.hasCosts}
         />
       )}
       {!isRows && <TextAreaField {...look} field={fields.lines} rows={5} placeholder={examples().lines} />}

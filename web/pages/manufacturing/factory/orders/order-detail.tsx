@@ -59,7 +59,12 @@ function OrderHistory({ order, steps }: { order: ProductionOrder; steps: Steps }
 function actionsOn(order: ProductionOrder, steps: Steps): RecordLook['actions'] {
   if (!isOpen(order)) {
     const closing = dataOf(steps)?.find(({ actionType }) => actionType === 'batch-close');
-    return [...stepsOf(order), ...(closing ? correctionActions(closing) : [])];
+    const issue = orderStep(
+      order,
+      'material-issue',
+      lang('Issue forgotten materials', 'Toa malighafi zilizosahaulika'),
+    );
+    return [...stepsOf(order), issue, ...(closing ? correctionActions(closing) : [])];
   }
   return [
     ...stepsOf(order),

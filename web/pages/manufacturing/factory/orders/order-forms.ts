@@ -23,10 +23,10 @@ const USUAL_UNIT = 'pcs';
 
 const ORDER_LABEL = { key: ORDER_KEY, sw: 'Oda ya uzalishaji' };
 
-/** A step of production needs an open order; any other record may name any order, or none. */
-function orderField(isStep: boolean): FormField {
+/** A step of production needs an open order, or the closed one in hand; any other record may name any order, or none. */
+function orderField(isStep: boolean, inHand?: string): FormField {
   const options = (orders.data ?? [])
-    .filter((order) => !isStep || isOpen(order))
+    .filter((order) => !isStep || isOpen(order) || order.orderNumber === inHand)
     .map((order) => ({
       value: order.orderNumber,
       label: dotted(order.orderNumber, order.productName),
@@ -143,7 +143,7 @@ export const ORDER_FORMS: FormTable = {
     needs: orders,
     renews: [orders],
     items: { label: () => lang('Materials', 'Malighafi'), offer: materialsFor },
-    fields: () => [orderField(true), dateField(), NOTES],
+    fields: (typed) => [orderField(true, typed[ORDER_KEY]), dateField(), NOTES],
   },
   'qc-check': {
     title: () => lang('Quality check', 'Ukaguzi wa ubora'),
