@@ -154,7 +154,7 @@ function EditControl({ of: { key, type, stored, label, options, isSuggested, hin
       rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
     const type = isAction(target) ? target.actionType : '';
     if (STOCK_MOVING_TYPES.has(type))
-      return <StockedRowsField label={label} field={rows} hint={hint} hasCosts={type === 'stock-receive'} />;
+      return <StockedRowsField label={label} field={rows} hint={hint} hasCosts={type === 'stock-receive'} isStored />;
     return <ItemRowsField label={label} field={rows} hint={hint} addLabel={lang('Add item', 'Ongeza kitu')} />;
   }
   if (options && isSuggested) return <SuggestField label={label} field={text} options={options} />;

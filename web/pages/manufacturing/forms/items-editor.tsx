@@ -65,14 +65,16 @@ function useOffer(offer: { rows: ItemRow[] } | undefined, fields: Fields<ItemsVa
   return take;
 }
 
-/** The row follows a name that is changed on the way. */
+/** The row follows a name that is changed on the way, and a stored one is linked to the item from now on. */
 async function addToInventory(row: ItemRow, rows: Field<ItemRow[]>): Promise<void> {
   const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
   await openUnifiedAddItemModal({
     prefillName: row.name.trim(),
     prefill: { unitOfMeasure: row.unit || 'pcs', sellingPrice: 0 },
-    onSaved({ name }) {
-      rows.value = rows.value.map((other) => (isSameName(other.name, row.name) ? { ...other, name } : other));
+    onSaved({ name, itemId: inventoryItemId }) {
+      rows.value = rows.value.map((other) =>
+        isSameName(other.name, row.name) ? { ...other, name, inventoryItemId } : other,
+      );
     },
   });
 }
@@ -82,13 +84,15 @@ interface MarkProps {
   rows: Field<ItemRow[]>;
   /** What Inventory doesn't hold becomes an expense when it comes in. What goes out of the plant then moves nothing. */
   isReceipt: boolean | undefined;
+  /** Its rows keep their links, whatever the item is called by now. */
+  isStored: boolean | undefined;
 }
 
 const markWords = (isReceipt: boolean | undefined) =>
   isReceipt ? lang('An expense, not stock', 'Matumizi, si stoki') : notInStock();
 
-function StockMark({ row, rows, isReceipt }: MarkProps) {
-  if (row.inventoryItemId || !isNotInStock(row.name)) return null;
+function StockMark({ row, rows, isReceipt, isStored }: MarkProps) {
+  if ((isStored && row.inventoryItemId) || !isNotInStock(row.name)) return null;
   return (
     <NameMark
       name={row.name}
@@ -131,10 +135,12 @@ interface StockedRowsProps {
   hint?: string | undefined;
   /** Each row has a cost, and one that Inventory does not hold becomes an expense. */
   hasCosts: boolean | undefined;
+  /** Of a record that is corrected. */
+  isStored?: boolean;
 }
 
 /** Rows that move the goods of Inventory which they name. */
-export function StockedRowsField({ hasCosts, ...rows }: StockedRowsProps) {
+export function StockedRowsField({ hasCosts, isStored, ...rows }: StockedRowsProps) {
   useFresh(inventory);
   const suggestions = useMemo(
     () =>
@@ -153,7 +159,7 @@ export function StockedRowsField({ hasCosts, ...rows }: StockedRowsProps) {
       placeholder={examples().item}
       addLabel={lang('Add item', 'Ongeza kitu')}
       withCost={hasCosts}
-      mark={(row) => <StockMark row={row} rows={rows.field} isReceipt={hasCosts} />}
+      mark={(row) => <StockMark row={row} rows={rows.field} isReceipt={hasCosts} isStored={isStored} />}
     />
   );
 }
