@@ -136,6 +136,15 @@ function publishNextWorker(webDir: string): void {
   writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll('vexla-shell-', 'vexla-shell-next-'));
 }
 
+/** Looks twice: the first look joins one that the browser may have begun before the new worker was published. */
+async function findNextWorker(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready;
+    await registration.update();
+    registration.update().catch(() => {});
+  });
+}
+
 test('an update reloads idle windows, and leaves one with typing in it on its own build', async ({
   page,
   context,
@@ -167,7 +176,7 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   publishNextWorker(site.webDir);
 
   const reloaded = idle.waitForEvent('load');
-  await page.evaluate(async () => (await navigator.serviceWorker.ready).update());
+  await findNextWorker(page);
   await reloaded;
   await expect(idle).toHaveURL('/downloads/?tab=second');
   await expect(page.getByRole('button', { name: 'Load it now' })).toBeVisible();
@@ -204,8 +213,8 @@ test('an update reaches a slow window, which asks for files meanwhile and answer
       while (Date.now() < end);
     });
     void askAgainAndAgain();
-    await registration.update();
   });
+  await findNextWorker(page);
   await reloaded;
 });
 
@@ -229,7 +238,9 @@ test('an idle window that loses its connection during an update still shows its 
         registration.installing?.addEventListener('statechange', resolve, { once: true }),
       ),
     );
-    await Promise.all([registration.update(), installed]);
+    await registration.update();
+    registration.update().catch(() => {});
+    await installed;
   });
   await context.setOffline(true);
   await reloaded;

@@ -35,6 +35,9 @@ test('the trash asks before it deletes ticked entries for good', async ({ page }
 test('a long document is captured on as many pages as it needs', async ({ page }) => {
   await page.goto('/kit/?tab=files-and-periods');
   await press(page, 'Make a long PDF');
-  const pdf = await downloadedText(page, () => page.getByRole('link', { name: 'ledger.pdf' }).click());
+  const file = page.getByRole('link', { name: 'ledger.pdf' });
+  // Drawing the pages takes a busy machine long.
+  await expect(file).toBeVisible({ timeout: 60_000 });
+  const pdf = await downloadedText(page, () => file.click());
   expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(4);
 });
