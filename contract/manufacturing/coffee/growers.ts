@@ -10,7 +10,7 @@ import {
   type ManufacturingAction,
 } from '../action.ts';
 import { batchOf, DELIVERY_TYPES } from './chain.ts';
-import { acceptedKg, isConsigned, twoPlaces } from './weight-chain.ts';
+import { acceptedKg, isConsigned, outrightAmount, twoPlaces } from './weight-chain.ts';
 
 export const ADVANCE = 'coffee-farmer-advance';
 
@@ -50,9 +50,16 @@ export function payoutsOf(settlement: Details) {
   }));
 }
 
-function debtChanges({ actionType, details }: ManufacturingAction): [farmer: string, shillings: number][] {
-  if (actionType === SETTLEMENT) return payoutsOf(details).map(({ farmer, deducted }) => [farmer, -deducted]);
-  if (actionType !== ADVANCE) return [[farmerOf(details), -detailNumber(details, DEDUCTED_KEY)]];
+/** What a delivery or a settlement pays to each grower, and the shillings that are kept back from it. */
+export function earningsOf({ actionType, details }: ManufacturingAction): ReturnType<typeof payoutsOf> {
+  if (actionType === SETTLEMENT) return payoutsOf(details);
+  const deducted = detailNumber(details, DEDUCTED_KEY);
+  return [{ farmer: farmerOf(details), payout: outrightAmount(details), deducted }];
+}
+
+function debtChanges(action: ManufacturingAction): [farmer: string, shillings: number][] {
+  const { actionType, details } = action;
+  if (actionType !== ADVANCE) return earningsOf(action).map(({ farmer, deducted }) => [farmer, -deducted]);
   const shillings = detailNumber(details, 'Amount (TZS)') * (detailNumber(details, 'Exchange rate') || 1);
   return isGrant(details) ? [] : [[farmerOf(details), shillings]];
 }

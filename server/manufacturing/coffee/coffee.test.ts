@@ -106,8 +106,19 @@ test('every advance comes off the next payment, however the name is written and 
   expect(owed()).toEqual([300_000, 300_000]);
   await amend(owner, unpriced.actionId, { [PRICE]: '4000' });
   expect([owed(), booked(owner)]).toEqual([[0, 0], [100_000]]);
+  const late = await deliver('Asha Mushi', '100');
   await lend('Asha Mushi', '150000');
   expect(owed()).toEqual([150_000, 150_000]);
+  // A correction keeps back what the late price did, and a price that was typed too low keeps back the rest.
+  for (const [patch, rest] of [
+    [{ [PRICE]: '400' }, 110_000],
+    [{ 'Bag count': '3' }, 110_000],
+    [{ [PRICE]: '4000' }, 0],
+    [{ 'Bag count': '4' }, 0],
+  ] as const) {
+    await amend(owner, late.actionId, patch);
+    expect(owed()).toEqual([rest, rest]);
+  }
 });
 
 test('an advance typed too high, or for another grower, is put right after payments have kept it back', async () => {

@@ -1,6 +1,7 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { now } from '#contract/clock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { detailNumber, type Details, detailText, entriesOf } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
@@ -9,6 +10,7 @@ import {
   ADVANCE,
   advancesOwed,
   DEDUCTED_KEY,
+  earningsOf,
   farmerOf,
   isGrant,
   payoutPool,
@@ -63,13 +65,26 @@ function expenseOf(
   return roundMoney(amount) > 0 ? { documentType: 'expense', customerName, accountCode, lines } : undefined;
 }
 
-/** What a payment to a grower may keep back. A correction never reaches for an advance that was given later. */
+/** On a delivery that got its price later: the moment from which its payment counts. */
+const PAID_SINCE = '_paidSince';
+
+/**
+ * What a payment to a grower may keep back. A correction never reaches for an advance that was given later, and where
+ * it leaves what the grower earned, it leaves what was kept back.
+ */
 function recoverable(context: MemberContext, before?: ActionRecord) {
   const others = liveActions(context, ...ACCOUNT_TYPES).filter(({ actionId }) => actionId !== before?.actionId);
   const owedNow = advancesOwed(others);
-  const owedThen = before ? advancesOwed(others.filter(({ createdAt }) => createdAt <= before.createdAt)) : owedNow;
-  return (farmer: string, shillings: number) =>
-    Math.max(0, Math.min(roundMoney(shillings), owedNow.get(nameKey(farmer)) ?? 0, owedThen.get(nameKey(farmer)) ?? 0));
+  const paidSince = before && (detailText(before.details, PAID_SINCE) || before.createdAt);
+  const owedThen = paidSince ? advancesOwed(others.filter(({ createdAt }) => createdAt <= paidSince)) : owedNow;
+  const paidBefore = before ? earningsOf(before) : [];
+  return (name: string, shillings: number) => {
+    const farmer = nameKey(name);
+    const { payout = 0, deducted = 0 } = paidBefore.find((share) => nameKey(share.farmer) === farmer) ?? {};
+    const isAsPaid = before && roundMoney(payout * rateOf(before.details)) === roundMoney(shillings);
+    const reachable = isAsPaid ? deducted : Math.max(deducted, owedThen.get(farmer) ?? 0);
+    return Math.max(0, Math.min(roundMoney(shillings), owedNow.get(farmer) ?? 0, reachable));
+  };
 }
 
 defineActionRules(ACCOUNT_TYPES, { reverse: (context, action) => reverseEntries(context, entrySource(action)) });
@@ -113,7 +128,10 @@ defineActionRules(DELIVERY_TYPES, {
     // Until it had a price it took part in no deduction, so it counts as new when the price comes.
     const paidBefore = before && outrightAmount(before.details) > 0 ? before : undefined;
     const payable = outrightAmount(details) * rateOf(details);
-    return { [DEDUCTED_KEY]: recoverable(context, paidBefore)(farmerOf(details), payable) };
+    return {
+      [DEDUCTED_KEY]: recoverable(context, paidBefore)(farmerOf(details), payable),
+      ...(before && !paidBefore && { [PAID_SINCE]: now().toISOString() }),
+    };
   },
   apply(context, action, before) {
     if (stakeOf(action) !== stakeOf(before))

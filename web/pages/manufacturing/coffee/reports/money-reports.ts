@@ -10,7 +10,7 @@ import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts
 import {
   ADVANCE,
   advancesOwed,
-  DEDUCTED_KEY,
+  earningsOf,
   farmerOf,
   isGrant,
   payoutsOf,
@@ -18,7 +18,7 @@ import {
 } from '#contract/manufacturing/coffee/growers.ts';
 import { type CoffeeSettings, rateOf } from '#contract/manufacturing/coffee/settings.ts';
 import type { StockLedger } from '#contract/manufacturing/coffee/stock.ts';
-import { acceptedKg, outrightAmount } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { acceptedKg } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { BASE_CURRENCY, sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
@@ -34,36 +34,18 @@ import { commodities, HEADS, saleChannels } from '../frame/terms.ts';
 import { lineName, linesOf } from '../ledger/ledger-data.ts';
 import { inNameOrder, kgCell, perKgCell } from './report-cells.ts';
 
-/** What each delivery and each share of a settlement earned its grower, in shillings. */
-function earningsOf(records: Records) {
-  return ofType(records, ...DELIVERY_TYPES, SETTLEMENT).flatMap((record) => {
-    const { details } = record;
-    const shares =
-      record.actionType === SETTLEMENT
-        ? payoutsOf(details)
-        : [
-            {
-              farmer: farmerOf(details),
-              payout: outrightAmount(details),
-              deducted: detailNumber(details, DEDUCTED_KEY),
-            },
-          ];
-    return shares.map(({ farmer, payout, deducted }) => ({
-      record,
-      farmer,
-      earned: restated(payout, details),
-      deducted,
-    }));
-  });
-}
-
 export function farmerStatement(records: Records): Report {
-  const earnings = earningsOf(records).filter(({ farmer }) => farmer);
+  const earnings = ofType(records, ...DELIVERY_TYPES, SETTLEMENT)
+    .flatMap((record) => earningsOf(record).map((share) => ({ ...share, record })))
+    .filter(({ farmer }) => farmer);
   const advances = ofType(records, ADVANCE);
   const what = ({ actionType, details }: ManufacturingAction) =>
     isGrant(details) ? lang('Grant', 'Ruzuku') : typeName(actionType);
   const lines = [
-    ...earnings.map((line) => ({ ...line, paid: line.earned - line.deducted })),
+    ...earnings.map(({ record, farmer, payout, deducted }) => {
+      const earned = restated(payout, record.details);
+      return { record, farmer, earned, deducted, paid: earned - deducted };
+    }),
     ...advances.map((record) => ({
       record,
       farmer: farmerOf(record.details),
