@@ -42,6 +42,16 @@ function isFarmDocument(input: DocumentInput): boolean {
   );
 }
 
+/**
+ * The document of a farm record. Work that is renamed between two sends may come with a casual worker's tag and then with
+ * that of an activity, or the other way round: it has been paid once all the same.
+ */
+function postedDocument(context: MemberContext, tag: string): AccountingDocument | undefined {
+  const [, workId] = /^\[FM-(?:ACT|VPAY)-(.+)\]$/u.exec(tag) ?? [];
+  const tags = workId ? [`[FM-ACT-${workId}]`, `[FM-VPAY-${workId}]`] : [tag];
+  return tags.map((sourceRecordId) => documents.findBy(context, { sourceRecordId })).find(Boolean);
+}
+
 /** Whether the farm's records show that this amount was paid. */
 function tellsOfPayment(context: MemberContext, tag: string, { lines = [] }: DocumentInput): boolean {
   const id = /^\[FM-[A-Z]+-(.+)\]$/u.exec(tag)?.[1];
@@ -58,7 +68,7 @@ function tellsOfPayment(context: MemberContext, tag: string, { lines = [] }: Doc
  */
 function postFarmDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
   const tag = farmTagOf(input.notes) ?? '';
-  const known = documents.findBy(context, { sourceRecordId: tag });
+  const known = postedDocument(context, tag);
   const mayPost =
     holdsModule(context, ['accounting']) ||
     (mayKeepRecords(context) &&

@@ -67,8 +67,10 @@ test('a farming member posts each farm document once, and no other document', as
   const sale = saleDocument({ id: 'rev-1', qtySold: 3, unit: 'bag', totalAmount: 100_000 });
   const topDress = { id: 'act-1', action: 'Top-dress', inputCost: 150_000, labourCost: 60_000, paid: true };
   const work = activityDocument(topDress, {});
+  const asWages = { ...work, notes: '[FM-VPAY-act-1] Vibarua wage payout' };
   await owner.api.put(BLOB, { data: { activities: [topDress] } });
-  for (const document of [sale, work, work]) await api.post(INVOICES, document);
+  for (const document of [sale, work, work, asWages]) await api.post(INVOICES, document);
+  await owner.api.post(INVOICES, asWages);
 
   for (const other of [
     { ...sale, notes: 'Sold' },
