@@ -1,3 +1,4 @@
+import type { StockMovement } from '#contract/inventory/stock.ts';
 import { CATALOGUE_TYPES, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { detailNames } from '#contract/manufacturing/detail-names.ts';
 import { factoryRoles, rightToRecord } from '#contract/manufacturing/factory-roles.ts';
@@ -10,6 +11,11 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { ActionRecord } from './action-records.ts';
 
+/** A record as it was before its correction, with the stock that it had moved. That is taken back by now. */
+export interface CorrectedRecord extends ActionRecord {
+  moved: StockMovement[];
+}
+
 /** What the server does with one type of record. A type without rules is only stored. */
 export interface ActionRules {
   /** Refuses a member who may not write such a record, or ask for its correction. */
@@ -21,9 +27,9 @@ export interface ActionRules {
   /** Refuses details that make no sense, on a save and on a request for a correction. */
   check?: (details: Details) => void;
   /** The details that the server adds or works out: a number, a weight. `before` is given on a correction. */
-  complete?: (context: MemberContext, details: Details, before?: ActionRecord) => Details;
+  complete?: (context: MemberContext, details: Details, before?: CorrectedRecord) => Details;
   /** Its effects, once it is stored. Before a correction the stock that it moved is taken back. */
-  apply?: (context: MemberContext, action: ActionRecord, before?: ActionRecord, patch?: Details) => void;
+  apply?: (context: MemberContext, action: ActionRecord, before?: CorrectedRecord, patch?: Details) => void;
   /** Once it is cancelled. Its stock and its documents are taken back without this. */
   reverse?: (context: MemberContext, action: ActionRecord) => void;
   /** After a correction or a cancellation, once it is known what its stock has cost. */

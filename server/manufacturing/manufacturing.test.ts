@@ -13,7 +13,7 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
-import { everyOrder } from '#server/platform/testing/same-facts.ts';
+import { everyOrder, figuresOf } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { items } from '#server/stock/items.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
@@ -413,6 +413,33 @@ test.each([
   const { itemId: inventoryItemId } = await owner.api.post<Item>('/api/inventory/items', soda);
   await record(owner, 'stock-receive', { items: [{ name: 'Soda', qty: 20, cost: 8000, inventoryItemId }] });
   expect(held(owner)[0]?.[1]).toBe(left);
+});
+
+test('who only corrects a note moves nothing, whatever has been renamed, entered or baked since', async () => {
+  const { owner } = await bakery();
+  const change = (name: string, body: object) =>
+    owner.api.put(`/api/inventory/items/${items.findBy(owner.context, { name })?.itemId}`, body);
+  const sell = (Bidhaa: string) => record(owner, 'sale-record', { Bidhaa, Idadi: 5, 'Unit price': 2500 });
+  const comboItems = [{ name: 'Bread' }, { name: 'Soda' }];
+  await record(owner, 'menu-group', { name: 'Tea set', isCombo: true, comboItems });
+  await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+  const written = [
+    await record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' }),
+    await sell('Bread'),
+    await sell('Tea set'),
+    await sell('Soda'),
+    await record(owner, 'scrap-rework', { Product: 'Bread', Outcome: 'Scrap', Quantity: '100' }),
+  ];
+  await owner.api.post('/api/inventory/items', { name: 'Soda', itemType: 'goods', quantity: 24, standardCost: 500 });
+  await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '40' });
+  await record(owner, 'qc-check', { 'Production order': 'MO-0002', Result: 'pass' });
+  await record(owner, 'batch-close', { 'Production order': 'MO-0002', 'Actual qty': '40' });
+  await change('Bread', { name: 'Bread 400 g' });
+  const before = figuresOf(owner);
+  for (const { actionId } of written) {
+    await amend(owner, actionId, { Notes: 'For the school' });
+    expect(figuresOf(owner)).toEqual(before);
+  }
 });
 
 test('a corrected batch shares its cost with older stock and with what was sold of both', async () => {

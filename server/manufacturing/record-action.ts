@@ -6,7 +6,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { movementsOf, voidDocuments, withStockTakenBack } from './action-books.ts';
 import { type ActionRecord, actions } from './action-records.ts';
-import { rulesOf } from './action-rules.ts';
+import { type CorrectedRecord, rulesOf } from './action-rules.ts';
 
 export function checkDetails(actionType: string, details: Details): void {
   for (const { check } of rulesOf(actionType)) check?.(details);
@@ -15,7 +15,7 @@ export function checkDetails(actionType: string, details: Details): void {
 /** Empty for a record that names neither a thing, a person nor an order. */
 export const subjectIn = (details: Details) => subjectOf({ details }) || detailText(details, ORDER_KEY);
 
-function described(context: MemberContext, actionType: string, given: Details, before?: ActionRecord) {
+function described(context: MemberContext, actionType: string, given: Details, before?: CorrectedRecord) {
   checkDetails(actionType, given);
   let details = given;
   for (const { complete } of rulesOf(actionType)) details = { ...details, ...complete?.(context, details, before) };
@@ -60,9 +60,10 @@ function settle(context: MemberContext, actionId: string): void {
 }
 
 /** Changes some details, and restates the record's money and stock. */
-export function correctAction(member: MemberContext, before: ActionRecord, patch: Details): void {
-  const context = whereRecorded(member, before);
-  const { actionId, actionType, details } = before;
+export function correctAction(member: MemberContext, record: ActionRecord, patch: Details): void {
+  const context = whereRecorded(member, record);
+  const { actionId, actionType, details } = record;
+  const before = { ...record, moved: movementsOf(context, record) };
   withStockTakenBack(context, before, () => {
     const action = actions.update(context, actionId, described(context, actionType, { ...details, ...patch }, before));
     for (const { apply } of rulesOf(actionType)) apply?.(context, action, before, patch);

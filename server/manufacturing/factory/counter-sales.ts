@@ -14,14 +14,20 @@ import { followNames } from '#server/inventory/new-items.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { inOneRun, signedQuantity } from '#server/stock/cost-run.ts';
-import { stockedParts } from '#server/stock/items.ts';
+import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
 import { holdingAt } from '#server/stock/record-movement.ts';
 import { movements, purchaseOf } from '#server/stock/stock-records.ts';
 import { bookDocument, dayOf, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
-import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
+import {
+  type CorrectedRecord,
+  defineActionRules,
+  requirePositive,
+  requireText,
+  requireVatRate,
+} from '../action-rules.ts';
 import { comboNamed, goodsOf, itemSold, packageNamed } from './product-items.ts';
 
 /** The detail of a sale that says what was in its combo. */
@@ -56,21 +62,42 @@ function freeFor(context: MemberContext, action: ActionRecord, { itemId }: Pick<
   return Math.max(roundQuantity(free), 0);
 }
 
+/** So much of what a record had moved before its correction. */
+const movedAgain = (context: TenantContext, { moved }: CorrectedRecord, share: number) =>
+  [...Map.groupBy(moved, ({ itemId }) => itemId)].flatMap(([itemId, ofItem]) => {
+    const item = items.find(context, itemId);
+    return item ? [{ item, quantity: roundQuantity(sumBy(ofItem, ({ quantity }) => quantity) * share) }] : [];
+  });
+
+/** What the sale's invoice said, unless the correction names other goods or another day. */
+function soldBefore(context: TenantContext, action: ActionRecord, before?: CorrectedRecord) {
+  const isAsBefore =
+    before && isSameName(soldRow(before.details).name, soldRow(action.details).name) && dayOf(before) === dayOf(action);
+  return isAsBefore ? documents.find(context, before.documentIds?.sale)?.lines : undefined;
+}
+
 /**
  * The one rule for what a sale takes out of stock. Its invoice takes the item or the package of that name. Of a combo, the
- * sets that were made ahead go first, and the rest is put together from its contents.
+ * sets that were made ahead go first, and the rest is put together from its contents. A corrected sale takes the same goods
+ * as before, whatever their names have come to mean since.
  */
-function bookSale(context: MemberContext, action: ActionRecord): void {
+function bookSale(context: MemberContext, action: ActionRecord, before?: CorrectedRecord): void {
   const { name, qty, unitPrice } = soldRow(action.details);
   const held = itemRows(action.details[COMBO_KEY] ?? comboNamed(context, name));
   const isCombo = held.length > 0;
-  const sold = itemSold(context, name, isCombo) ?? (isCombo ? undefined : packageNamed(context, name));
+  const earlier = soldBefore(context, action, before);
+  const named = () => itemSold(context, name, isCombo) ?? (isCombo ? undefined : packageNamed(context, name));
+  const known = items.find(context, earlier?.find(({ productId }) => productId)?.productId);
+  const sold = known ?? (earlier && !isCombo ? undefined : named());
   const isLocked = firstOpenDay(context, dayOf(action)) !== dayOf(action);
   const setsFor = isLocked ? readyIn : freeFor;
   const ready = isCombo ? Math.min(sold ? setsFor(context, action, sold) : 0, qty) : qty;
   const rest = roundQuantity(qty - ready);
   const hasLeft = new Set(movementsOf(context, action).map(({ itemId }) => itemId));
-  for (const { item, quantity } of rest > 0 ? goodsOf(context, held, rest) : []) {
+  const putTogether = sumBy(earlier?.filter(({ productId }) => !productId) ?? [], ({ quantity }) => quantity);
+  const parts = () =>
+    before && putTogether > 0 ? movedAgain(context, before, rest / putTogether) : goodsOf(context, held, rest);
+  for (const { item, quantity } of rest > 0 ? parts() : []) {
     if (hasLeft.has(item.itemId)) continue;
     issueStock(context, {
       ...movedBy(action),

@@ -13,13 +13,14 @@ import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { followCosts } from '#server/stock/cost-run.ts';
+import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
 import { changeCost, holdingAt } from '#server/stock/record-movement.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { type ActionRecord, actions, liveActions } from '../action-records.ts';
-import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { type CorrectedRecord, defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { issueEarlierSales, shareSets } from './counter-sales.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { productItem, refusePackage } from './product-items.ts';
@@ -154,7 +155,9 @@ defineActionRules('batch-close', {
     if (!before) refusePackage(context, order.productName);
     const quantity = requirePositive(action.details, 'Actual qty');
     const cost = workInProgressOf(context, order);
-    const item = productItem(context, order);
+    // It may have been renamed in Inventory since.
+    const made = isSameOrder ? items.find(context, before.moved[0]?.itemId) : undefined;
+    const item = made ?? productItem(context, order);
     const narration = madeIn(order);
     if (holdsStock(item)) {
       receiveStock(context, {
@@ -194,13 +197,23 @@ function isFromStock(context: MemberContext, details: Details, day: string): boo
   return itemId !== undefined && holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
 }
 
-function takeOutScrap(context: MemberContext, action: ActionRecord): void {
-  const item = itemNamed(context, detailText(action.details, 'Product'));
+const isKept = (before: ActionRecord, details: Details, keys: string[]) =>
+  keys.every((key) => detailText(before.details, key) === detailText(details, key));
+
+/** What decides whether scrapped goods had come into stock. */
+const SCRAP_KEYS = [ORDER_KEY, 'Product', 'Outcome', 'Date'];
+
+/** A correction of anything else takes out what it took before, however much lies there by now. */
+function takeOutScrap(context: MemberContext, action: ActionRecord, before?: CorrectedRecord): void {
+  const earlier = before && isKept(before, action.details, SCRAP_KEYS) ? before.moved : [];
+  const item = items.find(context, earlier[0]?.itemId) ?? itemNamed(context, detailText(action.details, 'Product'));
   if (action.details['_isFromStock'] !== true || !item || !holdsStock(item)) return;
   const scrapped = requirePositive(action.details, 'Quantity');
   const places = placesFor(context, movedBy(action));
   const held = sumBy(places, (place) => Math.max(holdingAt(context, item.itemId, place).quantity, 0));
-  const quantity = detailText(action.details, ORDER_KEY) ? scrapped : Math.min(scrapped, held);
+  const isAsBefore = before && isKept(before, action.details, [...SCRAP_KEYS, 'Quantity']);
+  const there = isAsBefore ? sumBy(earlier, (moved) => moved.quantity) : held;
+  const quantity = detailText(action.details, ORDER_KEY) ? scrapped : Math.min(scrapped, there);
   if (quantity <= 0) return;
   issueStock(context, {
     ...movedBy(action),
@@ -208,6 +221,7 @@ function takeOutScrap(context: MemberContext, action: ActionRecord): void {
     quantity,
     movementType: 'adjustment_out',
     narration: inBoth(['Scrapped', 'Imetupwa']),
+    allowNegative: isAsBefore,
   });
 }
 
@@ -226,9 +240,7 @@ function takeOutLaterScrap(context: MemberContext, closed: ActionRecord, product
 defineActionRules('scrap-rework', {
   // It stays as it was found: an order that was closed since says nothing of what was scrapped before.
   complete(context, details, before) {
-    const isAsBefore = [ORDER_KEY, 'Product', 'Outcome', 'Date'].every(
-      (key) => before && detailText(before.details, key) === detailText(details, key),
-    );
+    const isAsBefore = before && isKept(before, details, SCRAP_KEYS);
     const day = detailText(details, 'Date').slice(0, 10) || calendarDay(before?.createdAt ?? now());
     return isAsBefore ? {} : { _isFromStock: isFromStock(context, details, day) };
   },
