@@ -1,4 +1,5 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { AgencyClient, AgencyPackage, ClientInput } from '#contract/agency/agency.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
@@ -75,7 +76,14 @@ export function defineAgency(name: 'ads' | 'social', module: ModuleKey) {
     const linked = { ...input, crmCustomerId: customerIdFor(context, { ...before, ...input }) };
     if (!before) return clients.insert(context, linked);
     const after = clients.update(context, before.clientId, linked);
-    const account = { customerId: after.crmCustomerId, sourceModule: module };
+    const { clientId: id, crmCustomerId: customerId } = after;
+    const invoices = new Set(bills.list(context, { clientId: id }).map(({ invoiceId }) => invoiceId));
+    const account = {
+      customerId,
+      sourceModule: module,
+      owns: ({ invoiceId }: AccountingDocument) => invoices.has(invoiceId),
+      isShared: clients.list(context, { crmCustomerId: customerId }).some((other) => other.clientId !== id),
+    };
     const meant = () => customerIdFor(context, { ...after, crmCustomerId: undefined });
     const crmCustomerId = passCorrectionsOn(context, { ...account, meant }, detailsOf(before), detailsOf(after));
     return clients.update(context, after.clientId, { crmCustomerId });

@@ -4,7 +4,7 @@ import { isSameName } from '#contract/name-key.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { documents } from '../documents/document-store.ts';
-import { customers, customersNamed } from './party-books.ts';
+import { customers, customersNamed, isWhomStaffMeant } from './party-books.ts';
 import { isCompleted, spansMonths } from './typed-customers.ts';
 import { requireWholeAccount } from './whole-account.ts';
 
@@ -39,7 +39,15 @@ interface Account {
   sourceModule: string;
   /** The customer whom the client's new name means. */
   meant: () => string;
+  /** Where the module's clients may share a customer: whether an invoice is this client's, and another deals by it too. */
+  owns?: (document: AccountingDocument) => boolean;
+  isShared?: boolean;
 }
+
+/** A customer who was made by a slip bears the client's own phone number in brackets, and the right one is there still. */
+const wasMadeBySlip = (context: MemberContext, customer: Customer, former: string, after: ClientDetails) =>
+  customer.displayName.startsWith(`${former} (`) &&
+  customersNamed(context, after.displayName ?? '').some((known) => isWhomStaffMeant(known, after));
 
 /**
  * Whether a client bore another customer's name by a slip: one with whom others deal, or whose right name is in the book.
@@ -48,13 +56,17 @@ interface Account {
 function wasSomebodyElse(
   context: MemberContext,
   customer: Customer,
-  { sourceModule }: Account,
-  [former, name]: readonly [string, string],
+  { sourceModule, isShared, owns = (one) => one.sourceModule === sourceModule }: Account,
+  former: string,
+  after: ClientDetails,
 ): boolean {
-  if (isSameName(former, name) || isCompleted(former, name) || !isSameName(customer.displayName, former)) return false;
-  const own = documents.list(context, { customerId: customer.customerId });
-  const [billed, others] = [true, false].map((is) => own.filter((one) => (one.sourceModule === sourceModule) === is));
-  return !spansMonths(billed ?? []) && (others?.length !== 0 || customersNamed(context, name).length > 0);
+  const { displayName: name = '' } = after;
+  if (isSameName(former, name) || isCompleted(former, name)) return false;
+  if (!isSameName(customer.displayName, former) && !wasMadeBySlip(context, customer, former, after)) return false;
+  const all = documents.list(context, { customerId: customer.customerId });
+  const billed = all.filter(owns);
+  const isOthers = isShared || billed.length < all.length || customersNamed(context, name).length > 0;
+  return !spansMonths(billed) && isOthers;
 }
 
 /**
@@ -76,8 +88,7 @@ export function passCorrectionsOn(
   const saysOld = (key: keyof ClientDetails, stored = '') =>
     stored === (before[key] ?? '') ||
     (key === 'phone' && normalizePhone(stored) === normalizePhone(before.phone ?? ''));
-  const names = [before.displayName ?? '', after.displayName ?? ''] as const;
-  const isAnother = wasSomebodyElse(context, customer, account, names);
+  const isAnother = wasSomebodyElse(context, customer, account, before.displayName ?? '', after);
   if (!isAnother) {
     const ofCustomer = corrected.filter((key) => key !== 'displayName' && saysOld(key, customer[key]));
     if (ofCustomer.some((key) => key !== 'tin')) requireWholeAccount(context, customer.customerId);
@@ -92,6 +103,7 @@ export function passCorrectionsOn(
 
   const valueOn = (document: AccountingDocument, key: keyof ClientDetails) => document[ON_DOCUMENT[key]];
   for (const document of documents.list(context, { customerId: customer.customerId, sourceModule })) {
+    if (isAnother && account.owns?.(document) === false) continue;
     const outdated = corrected.filter((key) => saysOld(key, valueOn(document, key)));
     const changes = Object.fromEntries(outdated.map((key) => [ON_DOCUMENT[key], after[key] ?? '']));
     if (outdated.length > 0) documents.update(context, document.invoiceId, { ...changes, customerId: rightId });

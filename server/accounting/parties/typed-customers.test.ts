@@ -83,6 +83,27 @@ it('a client of the agency who bore a customer’s name by a slip leaves that cu
   expect(documents.list(context)).toMatchObject([{ customerId: juma?.customerId }]);
 });
 
+// Somebody typed the new client over one whom they had just looked up.
+it.each([{}, { phone: '0713000222' }])(
+  'a client of the agency who is put right after being typed over with another one and %o has their own invoices alone',
+  async (alsoTyped) => {
+    const { api, context } = await testCompany();
+    const juma = { name: JUMA, phone: '0712000111', monthlyFeeTzs: 100_000 };
+    const baraka = { name: 'Baraka Ltd', phone: '0713000222', monthlyFeeTzs: 50_000 };
+    const clients: string[] = [];
+    for (const client of [juma, baraka]) {
+      const { clientId } = await api.post<AgencyClient>('/api/social-media/clients', client);
+      await api.post(`/api/social-media/clients/${clientId}/bill`, {});
+      clients.push(clientId);
+    }
+    const whose = () => documents.list(context).map(({ customerId, customerName }) => [customerId, customerName]);
+    const before = whose();
+    for (const typed of [{ ...juma, name: 'Baraka Ltd', ...alsoTyped }, juma])
+      await api.patch(`/api/social-media/clients/${clients[0]}`, typed);
+    expect(whose()).toEqual(before);
+  },
+);
+
 it('an invoice that was in the trash while the slip was corrected is not the wrong customer’s once it is restored', async () => {
   const { api, context } = await testCompany();
   const { invoiceId } = createDocument(context, { customerName: JUMA, totalAmount: 100, status: 'sent' });
