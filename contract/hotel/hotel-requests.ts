@@ -160,8 +160,8 @@ interface StayEntries {
   'GET /hotel/reservations': Read<{ reservations: Reservation[] }, { status?: string; guestId?: string }>;
   'GET /hotel/reservations/:reservationId': Read<Reservation>;
   /**
-   * Production: a booking keeps its prices until its own dates or plan are changed. A guest who should have left before
-   * today and has not holds the room tonight.
+   * Production: a booking keeps its prices until its own dates or plan are changed, and has them again once these are put
+   * back. A guest who should have left before today and has not holds the room tonight.
    */
   'POST /hotel/reservations': Write<ReservationInput> & { reply: { reservationId: string } };
   /** Production: a booking that is moved to another guest takes its payments along. */
@@ -172,6 +172,8 @@ interface StayEntries {
   /**
    * A stay that was checked in, cancelled or marked as a no-show by mistake is booked again. Its folio is gone, and what
    * was paid is the deposit.
+   *
+   * Production: nights that the desk has corrected or split keep that at the next check-in, unless the booking is changed.
    */
   'POST /hotel/reservations/:reservationId/restore': Write;
   /**

@@ -57,13 +57,20 @@ export interface StoredReservation extends ReservationInput {
   deposits: StayPayment[];
   /** The prices that the guest booked at. They change only with the booking's own dates or plan. */
   rates?: AgreedRates | undefined;
+  /** What it was booked at for other dates or another plan, for when that change was a slip. */
+  formerRates?: { terms: string; rates: AgreedRates }[] | undefined;
+  /** The nights as the desk had corrected or shared them before a check-in was taken back. */
+  nights?: FolioLine[] | undefined;
   /** The day of the check-in at the desk, which may be later than the booked one. */
   arrivedOn?: string | undefined;
   /** The day on which the folio was closed. An early departure frees the nights from then on. */
   leftOn?: string | undefined;
 }
 
-export interface Reservation extends Omit<StoredReservation, 'deposits' | 'rates' | 'arrivedOn'> {
+export interface Reservation extends Omit<
+  StoredReservation,
+  'deposits' | 'rates' | 'formerRates' | 'nights' | 'arrivedOn'
+> {
   guestName: string;
   guestPhone?: string;
   roomTypeName: string;

@@ -44,7 +44,9 @@ export function openFolio(context: TenantContext, stay: StoredReservation, roomN
     guestId: stay.guestId,
     roomNumber,
     status: 'open',
-    lines: nightsOf(stay).map((night) => nightLine(context, stay, night)),
+    lines: nightsOf(stay).map(
+      (night) => stay.nights?.find((known) => known.night === night) ?? nightLine(context, stay, night),
+    ),
     payments: stay.deposits,
   });
 }

@@ -82,6 +82,24 @@ test('a check-in or a cancellation by mistake is taken back, and the payments ar
   expect(await api.get(stay)).toMatchObject({ status: 'booked', depositAmount: 50_000 });
 });
 
+test('an agreed price outlives a slip with the dates and with the check-in', async () => {
+  const { api, roomId, booking, book } = await hotelAtWork();
+  const stay = await book();
+  await api.put(`${HOTEL}/rate-plans/${booking.ratePlanId}`, { weekdayRate: 170_000, weekendRate: 200_000 });
+  await api.put(stay, { ...booking, checkOut: addDays(booking.checkOut, 1) });
+  expect(await api.get(stay)).toMatchObject({ roomTotal: 740_000 });
+  await api.put(stay, booking);
+  expect(await api.get(stay)).toMatchObject({ roomTotal: 510_000 });
+
+  await api.post(`${stay}/room`, { roomId });
+  const checkIn = async () => `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  const folio = await checkIn();
+  const [first] = (await api.get<Folio>(folio)).lines;
+  await api.put(`${folio}/lines/${first?.lineId}`, { ...first, unitPrice: 120_000 });
+  await api.post(`${stay}/restore`);
+  expect(await api.get(await checkIn())).toMatchObject({ charges: 480_000 });
+});
+
 test('a booking that is moved to the right guest takes its deposit along', async () => {
   const { api, context, booking, book } = await hotelAtWork();
   const stay = await book();

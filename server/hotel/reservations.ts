@@ -4,7 +4,6 @@ import type {
   PaymentInput,
   Reservation,
   ReservationInput,
-  StayPayment,
   StoredFolio,
   StoredReservation,
 } from '#contract/hotel/stays.ts';
@@ -39,7 +38,7 @@ export function reservationPresenter(context: Caller): (stay: Stored<StoredReser
   const [guestName, guestPhone, roomTypeName] = [guestNames(context), guestPhones(context), roomTypeNames(context)];
   const roomNumber = remembered((id) => rooms.find(context, id)?.roomNumber);
   return (stored) => {
-    const { deposits, rates: _rates, arrivedOn: _arrivedOn, ...stay } = stored;
+    const { deposits, rates: _rates, formerRates: _former, nights: _nights, arrivedOn: _arrivedOn, ...stay } = stored;
     const { tenantId: _tenantId, createdByUserId: _creator, updatedAt: _updatedAt, ...shown } = stay;
     const depositAmount = roundMoney(sumBy(deposits, (deposit) => countedAmount(context, deposit)));
     return {
@@ -110,16 +109,31 @@ export function changeBooking(
   return reservations.update(context, reservationId, change(stay));
 }
 
+const termsOf = ({ checkIn, checkOut, roomTypeId, ratePlanId }: ReservationInput) =>
+  [checkIn, checkOut, roomTypeId, ratePlanId].join(' ');
+
+/** Whoever has the dates and plan of before again has their prices as well. */
+function repriced(
+  context: TenantContext,
+  stay: StoredReservation,
+  next: StoredReservation,
+): Partial<StoredReservation> {
+  const { rates, formerRates = [] } = stay;
+  const agreed = formerRates.findLast(({ terms }) => terms === termsOf(next))?.rates;
+  return {
+    rates: agreed ?? currentRates(context, next),
+    formerRates: rates ? [...formerRates, { terms: termsOf(stay), rates }] : formerRates,
+    nights: undefined,
+  };
+}
+
 /** The guest keeps the agreed prices, also when the form repeats the same dates and plan. */
 export function modifyBooking(context: TenantContext, reservationId: string, changes: Partial<ReservationInput>) {
   const { guestId } = reservations.get(context, reservationId);
   const modified = changeBooking(context, reservationId, 'updated', (stay) => {
     const next = { ...stay, ...changes };
     checkBooking(context, next, stay);
-    const isSame = (['checkIn', 'checkOut', 'roomTypeId', 'ratePlanId'] as const).every(
-      (term) => next[term] === stay[term],
-    );
-    return isSame ? changes : { ...changes, rates: currentRates(context, next) };
+    return termsOf(next) === termsOf(stay) ? changes : { ...changes, ...repriced(context, stay, next) };
   });
   if (modified.guestId !== guestId)
     correctPayer(context, guests.get(context, modified.guestId), guests.find(context, guestId), [modified]);
@@ -127,7 +141,7 @@ export function modifyBooking(context: TenantContext, reservationId: string, cha
 }
 
 /** What was paid on the folio of a mistaken check-in is the booking's deposit again. */
-function takeBackFolio(context: TenantContext, reservationId: string): StayPayment[] {
+function takeBackFolio(context: TenantContext, reservationId: string): Pick<StoredReservation, 'deposits' | 'nights'> {
   const folio = folios.findBy(context, { reservationId });
   if (folio?.lines.some(({ night, amount }) => !night && amount > 0))
     refuse(409, 'folio_charged', [
@@ -135,7 +149,7 @@ function takeBackFolio(context: TenantContext, reservationId: string): StayPayme
       'Bili hii ina gharama nyingine mbali na usiku wa kulala. Ziweke kuwa 0 kwanza.',
     ]);
   if (folio) folios.remove(context, folio.folioId);
-  return folio?.payments ?? [];
+  return { deposits: folio?.payments ?? [], nights: folio?.lines.filter(({ night }) => night) };
 }
 
 /** For a check-in, a cancellation or a no-show by mistake. The latter two have freed the room, so it is chosen again. */
@@ -150,7 +164,7 @@ export function restoreBooking(context: TenantContext, reservationId: string): S
     status: 'booked',
     arrivedOn: undefined,
     roomId: isIn ? roomId : undefined,
-    deposits: isIn ? takeBackFolio(context, reservationId) : stay.deposits,
+    ...(isIn && takeBackFolio(context, reservationId)),
   });
 }
 
