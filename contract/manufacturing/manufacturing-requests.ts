@@ -60,6 +60,10 @@ declare module '#contract/requests.ts' {
      * `crushing-weighbridge`, and a delivery with its transporter's bill from the pass, is corrected with it. So is the
      * name of a `coffee-farmer` or `coffee-driver` on the records that name them, unless a namesake is registered.
      * Where both names had records before, only those that were entered since the registration follow.
+     *
+     * A corrected coffee delivery or settlement keeps back what it did, and more only of what its grower owed when it
+     * was first paid. A `coffee-farmer-advance` that is lowered, cancelled or moved to another grower is paid out again by
+     * the latest payments that kept it back. Once it is put right, or entered again with its day, they keep it back again.
      */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });

@@ -22,6 +22,9 @@ export const ACCOUNT_TYPES = [ADVANCE, ...DELIVERY_TYPES, SETTLEMENT];
 /** On a delivery: the shillings of earlier advances that were kept back from its payment. */
 export const DEDUCTED_KEY = 'Advance deducted (TZS)';
 
+/** On a delivery that paid out again what it had kept back: the most that it ever kept. */
+export const KEPT_ONCE_KEY = '_keptOnce (TZS)';
+
 export const farmerOf = (details: Details) => detailText(details, 'Farmer');
 
 /** Deliveries and advances name their grower, so two of one name would share one account. */
@@ -47,14 +50,16 @@ export function payoutsOf(settlement: Details) {
     farmer: detailText(entry, 'farmer'),
     payout: detailNumber(entry, 'payout'),
     deducted: detailNumber(entry, 'deducted'),
+    keptOnce: Math.max(detailNumber(entry, 'deducted'), detailNumber(entry, 'keptOnce')),
   }));
 }
 
-/** What a delivery or a settlement pays to each grower, and the shillings that are kept back from it. */
+/** What a delivery or a settlement pays to each grower, and the shillings that are, or once were, kept back from it. */
 export function earningsOf({ actionType, details }: ManufacturingAction): ReturnType<typeof payoutsOf> {
   if (actionType === SETTLEMENT) return payoutsOf(details);
   const deducted = detailNumber(details, DEDUCTED_KEY);
-  return [{ farmer: farmerOf(details), payout: outrightAmount(details), deducted }];
+  const keptOnce = Math.max(deducted, detailNumber(details, KEPT_ONCE_KEY));
+  return [{ farmer: farmerOf(details), payout: outrightAmount(details), deducted, keptOnce }];
 }
 
 function debtChanges(action: ManufacturingAction): [farmer: string, shillings: number][] {

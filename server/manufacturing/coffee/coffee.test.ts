@@ -124,9 +124,11 @@ test('every advance comes off the next payment, however the name is written and 
 test('an advance typed too high, or for another grower, is put right after payments have kept it back', async () => {
   const owner = await testCompany();
   const deliver = (kg: string) =>
-    step(owner, 'parchment-intake', { Farmer: 'Asha', 'Parchment kg': kg, [PRICE]: '4000' });
+    step(owner, 'parchment-intake', { Farmer: 'Asha', 'Parchment kg': kg, [PRICE]: '4000', Date: '2026-03-02' });
   const owed = () => Object.fromEntries(advancesOwed(liveActions(owner.context, ...ACCOUNT_TYPES)));
-  const lent = await step(owner, 'farmer-advance', { Farmer: 'Asha', 'Amount (TZS)': '3000000' });
+  const lend = (amount: string, day: string) =>
+    step(owner, 'farmer-advance', { Farmer: 'Asha', 'Amount (TZS)': amount, Date: `2026-03-${day}` });
+  const lent = await lend('3000000', '01');
   await deliver('100');
   await deliver('50');
   expect(booked(owner)).toEqual([]);
@@ -135,6 +137,15 @@ test('an advance typed too high, or for another grower, is put right after payme
   await amend(owner, lent.actionId, { Farmer: 'Asha (Marangu)' });
   expect([owed(), booked(owner)]).toEqual([{ 'asha (marangu)': 300_000, asha: 0 }, [200_000, 400_000]]);
   expect(accountBalance(owner.context, ACCOUNT.supplierAdvances)).toBe(300_000);
+
+  // Put back, or cancelled and entered again, it was kept back all along. One of a later day is another advance.
+  await amend(owner, lent.actionId, { Farmer: 'Asha' });
+  expect([owed()['asha'], booked(owner)]).toEqual([0, [200_000, 100_000]]);
+  await amend(owner, lent.actionId);
+  await lend('300000', '03');
+  expect([owed()['asha'], booked(owner)]).toEqual([300_000, [200_000, 400_000]]);
+  await lend('300000', '01');
+  expect([owed()['asha'], booked(owner)]).toEqual([300_000, [200_000, 100_000]]);
 });
 
 test('a movement keeps to its ceiling, and its loss is flagged', async () => {

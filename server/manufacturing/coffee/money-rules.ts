@@ -13,6 +13,7 @@ import {
   earningsOf,
   farmerOf,
   isGrant,
+  KEPT_ONCE_KEY,
   payoutPool,
   payoutsOf,
   SETTLEMENT,
@@ -131,6 +132,7 @@ defineActionRules(DELIVERY_TYPES, {
     return {
       [DEDUCTED_KEY]: recoverable(context, paidBefore)(farmerOf(details), payable),
       ...(before && !paidBefore && { [PAID_SINCE]: now().toISOString() }),
+      ...(before && { [KEPT_ONCE_KEY]: Math.max(...earningsOf(before).map(({ keptOnce }) => keptOnce)) }),
     };
   },
   apply(context, action, before) {
@@ -196,40 +198,55 @@ defineActionRules(SETTLEMENT, {
   },
 });
 
-/** The payment with this much less kept back from the grower, or as much less as it kept. */
-function withLessDeducted({ actionType, details }: ActionRecord, farmer: string, surplus: number) {
-  const isTheirs = (name: string) => nameKey(name) === farmer;
-  if (actionType !== SETTLEMENT) {
-    const kept = isTheirs(farmerOf(details)) ? detailNumber(details, DEDUCTED_KEY) : 0;
-    const given = Math.min(kept, surplus);
-    return { given, details: { ...details, [DEDUCTED_KEY]: roundMoney(kept - given) } };
-  }
-  const given = Math.min(payoutsOf(details).find((share) => isTheirs(share.farmer))?.deducted ?? 0, surplus);
-  const shares = entriesOf(details['_settlementBreakdown']).map((share) =>
-    isTheirs(detailText(share, 'farmer'))
-      ? { ...share, deducted: roundMoney(detailNumber(share, 'deducted') - given) }
-      : share,
+/**
+ * The payment with this much less kept back from the grower, or as much less as it kept. With a negative surplus it keeps
+ * more, up to what it once kept.
+ */
+function withLessDeducted(payment: ActionRecord, farmer: string, surplus: number) {
+  const { actionType, details } = payment;
+  const share = earningsOf(payment).find((one) => nameKey(one.farmer) === farmer);
+  if (!share) return { given: 0, details };
+  const { payout, keptOnce } = share;
+  const most = Math.min(keptOnce, roundMoney(payout * rateOf(details)));
+  const given = Math.max(share.deducted - most, Math.min(share.deducted, surplus));
+  const deducted = roundMoney(share.deducted - given);
+  if (actionType !== SETTLEMENT)
+    return { given, details: { ...details, [DEDUCTED_KEY]: deducted, [KEPT_ONCE_KEY]: keptOnce } };
+  const shares = entriesOf(details['_settlementBreakdown']).map((one) =>
+    nameKey(detailText(one, 'farmer')) === farmer ? { ...one, deducted, keptOnce } : one,
   );
   return { given, details: { ...details, _settlementBreakdown: shares } };
 }
 
+function payOut(context: MemberContext, payments: ActionRecord[], farmer: string, more: number): void {
+  let surplus = more;
+  for (const { actionId } of payments) {
+    const payment = actions.get(context, actionId);
+    const { given, details } = withLessDeducted(payment, farmer, surplus);
+    if (given === 0) continue;
+    surplus = roundMoney(surplus - given);
+    const restated = actions.update(context, actionId, { details });
+    if (payment.actionType === SETTLEMENT) payConsignors(context, restated, payment);
+    else payDelivery(context, restated);
+  }
+}
+
+const isPayment = ({ actionType }: ActionRecord) => actionType !== ADVANCE;
+
 /** An advance that was less, or another grower's, is paid out again by the latest payments that kept it back. */
 function giveBack(context: MemberContext): void {
   const records = liveActions(context, ...ACCOUNT_TYPES);
-  const payments = records
-    .filter(({ actionType }) => actionType !== ADVANCE)
-    .toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
-  for (const [farmer, owed] of advancesOwed(records)) {
-    let surplus = -owed;
-    for (const { actionId } of surplus > 0 ? payments : []) {
-      const payment = actions.get(context, actionId);
-      const { given, details } = withLessDeducted(payment, farmer, surplus);
-      if (given <= 0) continue;
-      surplus = roundMoney(surplus - given);
-      const restated = actions.update(context, actionId, { details });
-      if (payment.actionType === SETTLEMENT) payConsignors(context, restated, payment);
-      else payDelivery(context, restated);
-    }
+  const payments = records.filter(isPayment).toReversed();
+  for (const [farmer, owed] of advancesOwed(records)) if (owed < 0) payOut(context, payments, farmer, -owed);
+}
+
+/** An advance that was cancelled or lowered by a slip, and is put right, stays with the payments that had kept it back. */
+function keepBackAgain(context: MemberContext, advance: ActionRecord): void {
+  const records = liveActions(context, ...ACCOUNT_TYPES);
+  const payments = records.filter((record) => isPayment(record) && dayOf(record) >= dayOf(advance));
+  for (const [farmer, lent] of advancesOwed([advance])) {
+    const owed = Math.min(lent, advancesOwed(records).get(farmer) ?? 0);
+    if (owed > 0) payOut(context, payments, farmer, -owed);
   }
 }
 
@@ -252,6 +269,7 @@ defineActionRules(ADVANCE, {
     );
     postAdvances(context, action, (amount - grant) * rateOf(details), paidFrom);
     if (before) giveBack(context);
+    keepBackAgain(context, action);
   },
   reverse: giveBack,
 });
