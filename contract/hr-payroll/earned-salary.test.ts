@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { lacksLastDay, paidIn } from './earned-salary.ts';
+import { isHeldBack, lacksLastDay, paidIn } from './earned-salary.ts';
 import type { LeaveRequest } from './leave.ts';
 
 const ASHA = { employeeId: 'asha', employeeNumber: '1', fullName: 'Asha', status: 'active', baseSalary: 620_000 };
@@ -52,4 +52,11 @@ test.each([
 ] as const)('%s', (_case, hiredAt, requests, daysPaid, baseSalary) => {
   expect(paidIn('2026-03', [{ ...ASHA, hiredAt }], requests)).toMatchObject([{ daysPaid, baseSalary }]);
   expect(paidIn('2026-03', [{ ...ASHA, hiredAt: '2026-04-01' }], requests)).toEqual([]);
+});
+
+test('a suspended employee is not paid, and is told of', () => {
+  const suspended = { ...ASHA, status: 'suspended', contractEndDate: '2999-12-31' };
+  expect(paidIn('2026-03', [suspended], [])).toEqual([]);
+  const told = [suspended, ASHA, { ...ASHA, status: 'terminated' }, { ...suspended, hiredAt: '2026-04-01' }];
+  expect(told.map((employee) => isHeldBack(employee, '2026-03'))).toEqual([true, false, false, false]);
 });

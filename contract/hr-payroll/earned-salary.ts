@@ -17,7 +17,7 @@ const latestEnd = (month: string) => {
   return today() > monthEnd ? today() : monthEnd;
 };
 
-const hasLeft = ({ status }: Pick<Employee, 'status'>) => status === 'terminated' || status === 'inactive';
+export const hasLeft = ({ status }: Pick<Employee, 'status'>) => status === 'terminated' || status === 'inactive';
 
 /**
  * Whoever left before the end of a contract keeps that end until their last day at work takes its place. Nobody can tell
@@ -25,6 +25,10 @@ const hasLeft = ({ status }: Pick<Employee, 'status'>) => status === 'terminated
  */
 export const lacksLastDay = (employee: Pick<Employee, 'status' | 'contractEndDate'>, month: string) =>
   hasLeft(employee) && (employee.contractEndDate ?? '') > latestEnd(month);
+
+/** Who belongs to the staff in a month, but has a status that payroll leaves out, such as "suspended". */
+export const isHeldBack = ({ status, hiredAt = '' }: Pick<Employee, 'status' | 'hiredAt'>, month: string) =>
+  status !== 'active' && !hasLeft({ status }) && hiredAt <= endOfMonth(`${month}-01`);
 
 /**
  * Who works in a month: the active staff, and the leavers whose contract ended in it. A month that is paid late, or

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { lacksLastDay } from '#contract/hr-payroll/earned-salary.ts';
+import { hasLeft, lacksLastDay } from '#contract/hr-payroll/earned-salary.ts';
 import { nextEmployeeNumber } from '#contract/hr-payroll/employee-number.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
@@ -64,9 +64,9 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     busyLabel: WORDS.saving(),
     initial,
     record: editedRecord(employees, 'employeeId', stored, valuesOf),
-    // Payroll pays whoever is no longer active up to that day, and nothing of the last month without it.
+    // Payroll pays whoever has left up to that day, and nothing of the last month without it.
     validate: ({ status, contractEndDate }) => ({
-      contractEndDate: status !== 'active' && status !== stored?.status && lastDayProblem(status, contractEndDate),
+      contractEndDate: hasLeft({ status }) && status !== stored?.status && lastDayProblem(status, contractEndDate),
     }),
     async submit(values, found) {
       if (values.department !== found.department) await catalogueDepartment(values.department);

@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { activeLocations } from '#contract/company/location.ts';
+import { hasLeft } from '#contract/hr-payroll/earned-salary.ts';
 import type { EmployeeInput } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
@@ -126,7 +127,7 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         field={fields.contractEndDate}
         min={fields.hiredAt.value}
         hint={
-          (fields.status.value !== 'active' || fields.contractEndDate.value) &&
+          (hasLeft({ status: fields.status.value }) || fields.contractEndDate.value) &&
           lang('The last month is paid up to this day.', 'Mwezi wa mwisho unalipwa hadi siku hii.')
         }
       />
@@ -135,6 +136,13 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         field={fields.status}
         options={employeeStatuses.options()}
         placeholder={fields.status.value}
+        hint={
+          fields.status.value === 'suspended' &&
+          lang(
+            'Payroll leaves them out. If they are paid meanwhile, keep “Active”.',
+            'Mishahara haimhusishi. Kama analipwa wakati huo, acha “Yupo kazini”.',
+          )
+        }
       />
     </FieldSet>
   );

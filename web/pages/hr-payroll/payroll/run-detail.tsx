@@ -19,6 +19,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { LeftOutNotice } from './left-out-notice.tsx';
 import { LevyNotice } from './levy-notice.tsx';
 import { markPayrollPaid } from './payment-dialog.tsx';
 import { grossOf, loadRun, runLook, runName } from './payroll-data.ts';
@@ -93,6 +94,14 @@ function RunFigures({ run }: { run: ServedRun }) {
           },
         ]}
       />
+      {note && staff && run.periodStart && (
+        <LeftOutNotice
+          staff={staff}
+          month={run.periodStart.slice(0, 7)}
+          paid={payslips}
+          isProcessed={run.status === 'processed'}
+        />
+      )}
       {run.status !== 'cancelled' && (
         <>
           <LevyNotice peoplePaid={payslips.length} levy={totalSdl} isPrepared />

@@ -1,5 +1,5 @@
 import { addMonths, today } from '#contract/calendar-day.ts';
-import { lacksLastDay, type PaidEmployee, paidIn } from '#contract/hr-payroll/earned-salary.ts';
+import { type PaidEmployee, paidIn } from '#contract/hr-payroll/earned-salary.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import {
   computePay,
@@ -28,6 +28,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { leaveRequests } from '../leave/leave-data.ts';
+import { LeftOutNotice } from './left-out-notice.tsx';
 import { LevyNotice } from './levy-notice.tsx';
 import { figuresOfCancelled, type MonthFigures, NO_FIGURES } from './month-figures.ts';
 import { payrollRuns, ratesInForce, statutoryDefaults } from './payroll-data.ts';
@@ -70,17 +71,15 @@ function firstMonth(): string {
 interface RunPayrollFieldsProps {
   form: FormState<Values, Prepared>;
   paidStaff: (month: string) => PaidEmployee[];
-  /** Who has left, nobody knows on which day. */
-  undatedLeavers: (month: string) => Employee[];
+  staff: Employee[];
   /** What the form starts with for a month. */
   startOf: (month: string) => MonthFigures;
   rates: StatutoryDefaults;
 }
 
-function RunPayrollFields({ form, paidStaff, undatedLeavers, startOf, rates }: RunPayrollFieldsProps) {
+function RunPayrollFields({ form, paidStaff, staff, startOf, rates }: RunPayrollFieldsProps) {
   const { month, adjustments, takenFrom } = form.values;
   const paid = paidStaff(month);
-  const undated = undatedLeavers(month).map(({ fullName }) => fullName);
   const payOf = (employee: PaidEmployee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
   const totals = payrollTotals(paid.map(payOf), rates);
 
@@ -122,14 +121,7 @@ function RunPayrollFields({ form, paidStaff, undatedLeavers, startOf, rates }: R
           )}
         </Notice>
       )}
-      {undated.length > 0 && (
-        <Notice tone="warning">
-          {lang(
-            `Not paid: ${undated.join(', ')}. Work ended before the Contract End: put the last day at work there, and the month is paid up to it.`,
-            `Bila malipo: ${undated.join(', ')}. Kazi iliisha kabla ya Mwisho wa Mkataba: weka hapo siku ya mwisho kazini, na mwezi utalipwa hadi siku hiyo.`,
-          )}
-        </Notice>
-      )}
+      <LeftOutNotice staff={staff} month={month} paid={paid} />
       <LevyNotice peoplePaid={paid.length} levy={totals.totalSdl} />
       <RecordList<PaidEmployee>
         source={paid}
@@ -178,7 +170,6 @@ export async function openRunPayrollModal(): Promise<void> {
 
   const startOf = (month: string) => cancelled.data.get(month) ?? NO_FIGURES;
   const paidStaff = (month: string) => paidIn(month, staff.data, leave.data);
-  const undatedLeavers = (month: string) => staff.data.filter((employee) => lacksLastDay(employee, month));
   // The rates can be changed while the form is open.
   const inForce = () => ratesInForce(statutoryDefaults.data ?? rates.data);
 
@@ -228,13 +219,7 @@ export async function openRunPayrollModal(): Promise<void> {
     success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
     onSaved: (run) => void viewPayrollRun(run.payrollRunId),
     body: (form) => (
-      <RunPayrollFields
-        form={form}
-        paidStaff={paidStaff}
-        undatedLeavers={undatedLeavers}
-        startOf={startOf}
-        rates={inForce()}
-      />
+      <RunPayrollFields form={form} paidStaff={paidStaff} staff={staff.data} startOf={startOf} rates={inForce()} />
     ),
   });
 }

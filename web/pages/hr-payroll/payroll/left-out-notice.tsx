@@ -1,0 +1,46 @@
+import { isHeldBack, lacksLastDay } from '#contract/hr-payroll/earned-salary.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { lang } from '#core/language.ts';
+import { employeeStatuses } from '#features/hr/terms.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
+
+interface LeftOutNoticeProps {
+  staff: readonly Employee[];
+  month: string;
+  paid: readonly Pick<Employee, 'employeeId'>[];
+  /** What is owed no longer comes into it by itself. */
+  isProcessed?: boolean;
+}
+
+/** Names whom a month's payroll leaves out, and what to do if they are owed any of it. */
+export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNoticeProps) {
+  const paidIds = new Set(paid.map(({ employeeId }) => employeeId));
+  const unpaid = staff.filter(({ employeeId }) => !paidIds.has(employeeId));
+  const undated = unpaid.filter((employee) => lacksLastDay(employee, month)).map(({ fullName }) => fullName);
+  const held = unpaid
+    .filter((employee) => isHeldBack(employee, month))
+    .map(({ fullName, status }) => `${fullName} (${employeeStatuses.label(status)})`);
+  return (
+    <>
+      {undated.length > 0 && (
+        <Notice tone="warning">
+          {lang(
+            `Not paid: ${undated.join(', ')}. Work ended before the Contract End: put the last day at work there, and the month is paid up to it.`,
+            `Bila malipo: ${undated.join(', ')}. Kazi iliisha kabla ya Mwisho wa Mkataba: weka hapo siku ya mwisho kazini, na mwezi utalipwa hadi siku hiyo.`,
+          )}
+        </Notice>
+      )}
+      {held.length > 0 && (
+        <Notice tone="warning">
+          {lang(
+            `Not paid: ${held.join(', ')}. If any of the month is owed, set the status to “Active”, and enter the days without pay as unpaid leave`,
+            `Bila malipo: ${held.join(', ')}. Kama wanadai sehemu ya mwezi, weka hali “Yupo kazini”, na siku zisizolipwa ziandike kama likizo bila malipo`,
+          )}
+          {isProcessed
+            ? lang('. Then cancel this run and prepare it again.', '. Kisha ghairi mzunguko huu na uuandae upya.')
+            : '.'}
+        </Notice>
+      )}
+    </>
+  );
+}
