@@ -20,19 +20,22 @@ import { contentsOf, inAccounting, leftToRefund, paymentStatusOf } from './order
 import { shopperPhone, SOURCE_MODULE } from './place-order.ts';
 import { coupons, type Order, orders, products, reviews, shoppers, STORE_AREA } from './store-records.ts';
 
+/** A coupon is used as long as its order's invoice stands, also when that was voided by a slip. */
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const order = orders.find(context, before.sourceRecordId);
   if (order?.invoiceId !== after.invoiceId) return;
+  const coupon = coupons.find(context, order.couponId);
+  const change = Number(isInForce(after)) - Number(isInForce(before));
+  if (coupon && change !== 0)
+    coupons.update(context, coupon.couponId, { usedCount: Math.max(0, coupon.usedCount + change) });
   orders.update(context, order.orderId, { paymentStatus: paymentStatusOf(after), total: after.totalAmount });
 });
 
 /** An invoice with a payment or a credit note is left for Accounting to settle. */
-function undoIfUnpaid(context: TenantContext, { invoiceId, couponId = '' }: Order): void {
+function undoIfUnpaid(context: TenantContext, { invoiceId }: Order): void {
   const invoice = documents.find(context, invoiceId);
   if (!invoice || !isInForce(invoice) || invoice.paidAmount !== 0 || invoice.creditedAmount !== 0) return;
   updateDocument(context, invoice, { status: 'voided' });
-  const coupon = coupons.find(context, couponId);
-  if (coupon) coupons.update(context, couponId, { usedCount: Math.max(0, coupon.usedCount - 1) });
 }
 
 // A payment that was typed by mistake may be deleted only after the order was cancelled.

@@ -135,10 +135,11 @@ test('cancelling an unpaid order voids its invoice, returns the stock and the co
 
 test('a payment typed on a cancelled order by mistake leaves nothing sold once it is deleted, and restored brings the sale back', async () => {
   const { api, context, order, stock } = await riceStore();
-  await order(2);
+  await api.post(`${STORE}/coupons`, { code: 'TEN', value: 10, maximumUses: 1 });
+  await order(2, { coupon: 'TEN' });
   const [placed] = orders.list(context);
   const invoice = documents.get(context, placed?.invoiceId ?? '');
-  payDocument(context, invoice, { paidAmount: 45_000 });
+  payDocument(context, invoice, { paidAmount: invoice.totalAmount });
   await api.put(`${STORE}/orders/${placed?.orderId}/status`, { status: 'cancelled' });
   await api.post(`/api/accounting/invoices/${invoice.invoiceId}/delete-payments`, {});
   expect([stock(), documents.list(context)[0]?.status, orders.list(context)[0]?.paymentStatus]).toEqual([
@@ -148,7 +149,7 @@ test('a payment typed on a cancelled order by mistake leaves nothing sold once i
   ]);
   const [deleted] = paymentTrash.list(context);
   await api.post(`/api/accounting/payment-trash/${deleted?.trashId}/restore`, {});
-  expect([stock(), documents.list(context)[0]?.status]).toEqual([8, 'paid']);
+  expect([stock(), documents.list(context)[0]?.status, coupons.list(context)[0]?.usedCount]).toEqual([8, 'paid', 1]);
 });
 
 test('deleting an order undoes it only while it is neither shipped nor paid', async () => {
