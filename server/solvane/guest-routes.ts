@@ -96,11 +96,16 @@ export const guestRoutes = [
 
     // Nor is a mark that a payment left, so a pledge that was raised beside it is open.
     const isDeclared = edit.markedPaidFull && !shown?.markedPaidFull;
+    const isTheirs = payments.find(context, before.closedByPaymentId)?.guestId === before.id;
     // Until that pledge is corrected the form shows no mark, so it takes none back.
     edit.markedPaidFull ||= !shown?.markedPaidFull && before.markedPaidFull === true;
     const guest = guests.update(context, before.id, {
       ...edit,
-      ...(isDeclared && { closedPledgeTzs: edit.pledgeAmountTzs }),
+      ...(isDeclared && {
+        closedPledgeTzs: edit.pledgeAmountTzs,
+        closedByTzs: 0,
+        closedByPaymentId: isTheirs ? before.closedByPaymentId : undefined,
+      }),
     });
     if (personKey(before) !== personKey(guest))
       guests.update(context, guest.id, { formerKeys: [...(before.formerKeys ?? []), personKey(before)] });

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { longText, optionalDay, optionalLongText, shortText } from '#contract/field-shapes.ts';
+import { sumBy } from '#contract/money.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { ownStatus, pledgeOf } from '#contract/solvane/guest.ts';
 import type { Holder, Payment, PaymentInput } from '#contract/solvane/payment.ts';
@@ -10,7 +11,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { optionalShortText, shillings, someShillings } from './input-shapes.ts';
 import { admins, guests, openEvent, payments } from './records.ts';
-import { isMarkedPaid, paidSoFar } from './standing.ts';
+import { isMarkedPaid } from './standing.ts';
 import { changesOf, noteActivity } from './trail.ts';
 
 const reason = v.pipe(longText, v.nonEmpty(inBoth(['Give a reason.', 'Toa sababu.'])));
@@ -63,16 +64,13 @@ export function recordPayment(context: MemberContext, event: FamilyEvent, input:
 }
 
 /** Where the payments cover the pledge anyway nothing is declared, so that the status goes on following them. */
-function closePledge(context: TenantContext, event: FamilyEvent, { id, guestId }: Payment): void {
+function closePledge(context: TenantContext, event: FamilyEvent, { id, guestId, amountTzs }: Payment): void {
   const stored = guests.get(context, guestId);
-  const amountPaidTzs = paidSoFar(context, event, guestId);
-  if (ownStatus({ ...stored, markedPaidFull: isMarkedPaid(stored), amountPaidTzs }) === 'paid') return;
-  guests.update(context, guestId, { markedPaidFull: true, closedByPaymentId: id, closedPledgeTzs: pledgeOf(stored) });
-}
-
-function reopenPledge(context: TenantContext, { id, guestId }: Payment): void {
-  if (guests.get(context, guestId).closedByPaymentId !== id) return;
-  guests.update(context, guestId, { markedPaidFull: false, closedByPaymentId: undefined });
+  const received = payments.list(context, { eventId: event.id, guestId });
+  const amountPaidTzs = sumBy(received, (payment) => payment.amountTzs);
+  if (ownStatus({ ...stored, markedPaidFull: isMarkedPaid(stored, received), amountPaidTzs }) === 'paid') return;
+  const closed = { closedByPaymentId: id, closedByTzs: amountTzs, closedPledgeTzs: pledgeOf(stored) };
+  guests.update(context, guestId, { markedPaidFull: true, ...closed });
 }
 
 export const paymentRoutes = [
@@ -97,10 +95,9 @@ export const paymentRoutes = [
     const holder = namesHolder ? namedHolder(context, event, context.body) : undefined;
     const edit = { amountTzs, method, notes: notes ?? before.notes, paidAt: context.body.paidAt || before.paidAt };
 
-    const { markedPaidFull, closedByPaymentId } = guests.get(context, before.guestId);
-    if (guestId !== before.guestId || amountTzs < before.amountTzs) reopenPledge(context, before);
     const payment = payments.update(context, before.id, { ...edit, ...holder, guestId });
-    // Without a pledge no sum tells whether a gift finishes anything, so what was said of it stands.
+    // Without a pledge no sum tells whether a gift finishes anything, so what was said of it goes along.
+    const { markedPaidFull, closedByPaymentId } = guests.get(context, before.guestId);
     const isDeclared = markedPaidFull && closedByPaymentId === before.id && amountTzs > 0;
     if (isDeclared && pledgeOf(guests.get(context, guestId)) === 0) closePledge(context, event, payment);
     const changes = changesOf(
@@ -122,7 +119,6 @@ export const paymentRoutes = [
     const event = openEvent(context);
     const payment = payments.within(context, event, context.params.paymentId);
     const { amountTzs, recordedByName } = payment;
-    reopenPledge(context, payment);
     payments.remove(context, payment.id);
     const { fullName } = guests.get(context, payment.guestId);
     noteActivity(context, event, 'payment.delete', {

@@ -78,8 +78,9 @@ export function defineEventValue<Value extends object>(name: TableWords, default
 }
 
 export interface StoredGuest extends Omit<Guest, 'amountPaidTzs' | 'paymentStatus'> {
-  /** The payment that was declared to finish the pledge. Changing it takes the declaration back. */
+  /** The payment that was declared to finish the pledge. It does while it is this guest's, and no smaller than it was. */
   closedByPaymentId?: string;
+  closedByTzs?: number;
   /** What that pledge was. One that was raised since is open again. */
   closedPledgeTzs?: number;
 }

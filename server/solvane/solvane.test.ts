@@ -42,6 +42,12 @@ test('a status follows every payment, edit and deletion, and the trail tells who
 
   const last = await wedding.pay(guest, 10_000, { markPaidFull: true });
   expect(await standing()).toEqual([50_000, 'paid']);
+  const retype = (amountTzs: number) =>
+    api.patch(`${wedding.path}/payments/${last.id}`, { guestId: guest.id, amountTzs, reason: 'Typo' });
+  await retype(1000);
+  expect(await standing()).toEqual([41_000, 'partPaid']);
+  await retype(10_000);
+  expect(await standing()).toEqual([50_000, 'paid']);
   await api.send('DELETE', `${wedding.path}/payments/${last.id}`, { reason: 'Bounced' });
   expect(await standing()).toEqual([40_000, 'partPaid']);
   await expect(api.delete(`${wedding.path}/guests/${guest.id}`)).rejects.toMatchObject({ status: 409 });

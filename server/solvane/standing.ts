@@ -7,18 +7,27 @@ import type { Payment } from '#contract/solvane/payment.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { guests, payments, type StoredGuest } from './records.ts';
 
-export const isMarkedPaid = (guest: StoredGuest) =>
-  guest.markedPaidFull && !(guest.closedByPaymentId && pledgeOf(guest) > (guest.closedPledgeTzs ?? Infinity));
+/** `received` holds what this guest has paid. Without a pledge no sum tells whether a gift finishes anything. */
+export function isMarkedPaid(guest: StoredGuest, received: readonly Payment[]): boolean | undefined {
+  const { markedPaidFull, closedByPaymentId, closedByTzs = 0, closedPledgeTzs = Infinity } = guest;
+  if (!markedPaidFull || !closedByPaymentId) return markedPaidFull;
+  const amountTzs = received.find(({ id }) => id === closedByPaymentId)?.amountTzs ?? 0;
+  const pledge = pledgeOf(guest);
+  return amountTzs > 0 && (pledge === 0 || (amountTzs >= closedByTzs && pledge <= closedPledgeTzs));
+}
 
 /** What each guest has paid, and their status, are worked out from the payments on every read. */
 export function standingOf(context: TenantContext, event: FamilyEvent) {
   const received = payments.of(context, event);
   const byGuest = Map.groupBy(received, (payment) => payment.guestId);
-  const paying: Guest[] = guests.of(context, event).map((guest) => ({
-    ...guest,
-    markedPaidFull: isMarkedPaid(guest),
-    amountPaidTzs: sumBy(byGuest.get(guest.id) ?? [], (payment) => payment.amountTzs),
-  }));
+  const paying: Guest[] = guests.of(context, event).map((guest) => {
+    const own = byGuest.get(guest.id) ?? [];
+    return {
+      ...guest,
+      markedPaidFull: isMarkedPaid(guest, own),
+      amountPaidTzs: sumBy(own, (payment) => payment.amountTzs),
+    };
+  });
   const pot = familyPledgeProgress(event.settings, paying);
   for (const guest of paying) {
     guest.paymentStatus = pot?.paymentStatus === 'paid' && isFamily(guest) ? 'paid' : ownStatus(guest);
