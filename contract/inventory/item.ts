@@ -74,6 +74,8 @@ export interface Item extends ItemInput {
   itemId: string;
   sku: string;
   packageComponents?: PackageComponent[];
+  /** What it was called before it was renamed, since other records still say so. Production: may be absent. */
+  earlierNames?: string[];
   createdAt: string;
   /** In replies: the stock in the branches in view, and the cost that it is carried at. */
   quantityOnHand?: number;

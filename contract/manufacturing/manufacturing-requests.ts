@@ -35,7 +35,8 @@ declare module '#contract/requests.ts' {
      * first goods from elsewhere, if it was sold since the first record of that order or on the day of that receipt or
      * later, and what a package holds once that is entered, since it was bought; and so does what an invoice names
      * exactly so without a product, unless its stock was counted since. Of a locked month, goods leave on the first
-     * open day. An item without a price takes the one of the plant's catalogue, less its VAT, and follows it.
+     * open day. An item without a price takes the one of the plant's catalogue, less its VAT, and follows it. A name
+     * that an item had before it was renamed still means that item, unless another one has it now.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
      * A delivery that gets its price later is paid less all advances that are owed by then. A batch may have several
@@ -55,8 +56,9 @@ declare module '#contract/requests.ts' {
     /**
      * Production: a patch may fill in details that the record lacks, and add rows to its lists or leave some out. A
      * `batch-close` is corrected with the unit cost and the cost of what was sold since, and its cancellation opens the
-     * order again. So is a `material-issue` whose batch is closed. A correction may take the stock below zero wherever
-     * a new record may, as with weighbridge tickets and blends. What a gate pass copied from its
+     * order again. So is a `material-issue` whose batch is closed. What leaves goods, day and quantity alone moves the
+     * same stock as before, whatever has been renamed, entered or counted since. A correction may take the stock below
+     * zero wherever a new record may, as with weighbridge tickets and blends. What a gate pass copied from its
      * `crushing-weighbridge`, and a delivery with its transporter's bill from the pass, is corrected with it. So is the
      * name of a `coffee-farmer` or `coffee-driver` on the records that name them, unless a namesake is registered.
      * Where both names had records before, only those that were entered since the registration follow.

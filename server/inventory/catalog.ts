@@ -118,7 +118,13 @@ export function openCatalog(context: TenantContext): Catalog {
       if (previous) checkHeldStock(context, fields, previous);
 
       const draft = { ...fields, sku: fields.sku || previous?.sku || freeCode() };
-      return previous ? items.update(context, previous.itemId, draft) : items.insert(context, draft);
+      if (!previous) return items.insert(context, draft);
+      const { itemId, name, earlierNames = [] } = previous;
+      const isRenamed = nameKey(name) !== nameKey(fields.name);
+      return items.update(context, itemId, {
+        ...draft,
+        ...(isRenamed && { earlierNames: [...new Set([...earlierNames, name])] }),
+      });
     },
   };
 }

@@ -149,7 +149,12 @@ export function withStockTakenBack(context: TenantContext, action: ActionRecord,
     ]);
 }
 
+/** The item of that name, else one that had it before: a plant's catalogue, combos and orders go on saying so. */
 export function itemNamed(context: TenantContext, name: string) {
-  const alike = items.list(context, {}, { search: { text: name, fields: ['name'] } });
-  return alike.find((item) => isSameName(item.name, name));
+  const alike = (field: 'name' | 'earlierNames') =>
+    items.list(context, {}, { search: { text: name, fields: [field] } });
+  return (
+    alike('name').find((item) => isSameName(item.name, name)) ??
+    alike('earlierNames').findLast(({ earlierNames }) => earlierNames?.some((earlier) => isSameName(earlier, name)))
+  );
 }

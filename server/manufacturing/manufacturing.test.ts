@@ -440,6 +440,13 @@ test('who only corrects a note moves nothing, whatever has been renamed, entered
     await amend(owner, actionId, { Notes: 'For the school' });
     expect(figuresOf(owner)).toEqual(before);
   }
+  // The plant's catalogue goes on calling it "Bread".
+  for (const name of ['Bread', 'Tea set']) await sell(name);
+  expect(held(owner).map(([name, quantity]) => [name, quantity])).toEqual([
+    ['Flour', 60],
+    ['Bread 400 g', 30],
+    ['Soda', 19],
+  ]);
 });
 
 test('a corrected batch shares its cost with older stock and with what was sold of both', async () => {

@@ -35,13 +35,18 @@ export function stockOnHand(
   orders: readonly ProductionOrder[],
   inventory: readonly Item[],
 ): MaterialCost[] {
+  const stocked = inventory.filter(holdsStock);
+  const goods = new Map([
+    ...stocked.flatMap((item) => (item.earlierNames ?? []).map((name) => [nameKey(name), item] as const)),
+    ...stocked.map((item) => [nameKey(item.name), item] as const),
+  ]);
   const used = Map.groupBy(issued, ({ name }) => nameKey(name));
-  const goods = new Map(inventory.filter(holdsStock).map((item) => [nameKey(item.name), item]));
+  const lines = received.map((line) => ({ ...line, name: goods.get(nameKey(line.name))?.name ?? line.name }));
   const made = orders.flatMap(({ productName }) => {
     const { name, unitOfMeasure: unit = '' } = goods.get(nameKey(productName)) ?? {};
     return name ? [[nameKey(name), { name, unit, totalQty: 0, totalCost: 0, unitCost: 0 }] as const] : [];
   });
-  return Array.from(new Map([...made, ...unitCostsOf(received)]), ([key, material]) => {
+  return Array.from(new Map([...made, ...unitCostsOf(lines)]), ([key, material]) => {
     const item = goods.get(key);
     if (item) {
       const totalQty = item.quantityOnHand ?? 0;
