@@ -107,8 +107,8 @@ function requireStock(context: TenantContext, wanted: readonly Wanted[]): void {
     const left = Math.max(0, stockOf(item.itemId));
     if (needed > left)
       refuse(409, 'insufficient_stock', [
-        `Only ${left} of ${item.name} left in stock.`,
-        `Zimebaki ${left} tu za ${item.name} kwenye stoki.`,
+        `Only ${left.toLocaleString('en-US')} of ${item.name} left in stock.`,
+        `Zimebaki ${left.toLocaleString('en-US')} tu za ${item.name} kwenye stoki.`,
       ]);
   }
 }

@@ -37,7 +37,7 @@ function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurcha
   if (roundMoney(input.litres) <= 0)
     refuse(400, 'invalid_quantity', ['The litres are too few to record.', 'Lita ni chache mno kurekodi.']);
   if (tank.capacityLitres && balanceLitres > tank.capacityLitres) {
-    const room = roundMoney(tank.capacityLitres - tank.balanceLitres);
+    const room = roundMoney(tank.capacityLitres - tank.balanceLitres).toLocaleString('en-US');
     refuse(409, 'tank_overfilled', [
       `${tank.name} has room for ${room} L only. First record what was issued since, or cancel a purchase that was typed wrong.`,
       `${tank.name} lina nafasi ya lita ${room} tu. Kwanza rekodi mafuta yaliyotolewa tangu hapo, au ghairi ununuzi ulioandikwa vibaya.`,
@@ -53,7 +53,7 @@ function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInpu
   const { tankId, txnDate = today(), note, ...drawn } = input;
   const tank = openTank(context, tankId);
   if (drawn.litres > tank.balanceLitres) {
-    const held = Math.max(tank.balanceLitres, 0);
+    const held = Math.max(tank.balanceLitres, 0).toLocaleString('en-US');
     refuse(409, 'insufficient_fuel', [
       `${tank.name} holds only ${held} L. If fuel came in that is not recorded yet, record its purchase first.`,
       `${tank.name} lina lita ${held} tu. Kama kuna mafuta yaliyoingia na hayajarekodiwa, rekodi ununuzi wake kwanza.`,
@@ -169,7 +169,7 @@ export const fuelArea = defineArea({
         ...(before?.balanceLitres !== balanceLitres && before?.valueTzs === valueTzs && { valueTzs: undefined }),
       }),
     }),
-    defineRegister('fuel_tank_txn', { final: ['cancelled'], saved: takeBackFuel }),
+    defineRegister('fuel_tank_txn', { saved: takeBackFuel }),
     serve('POST /tarvolt360/fuel-tanks/purchase', forPlantsToo, (context) => {
       requireRight(context, 'fuel_tank_txn', 'write');
       if (fieldsOf(context.body).linkOnly === true) return linkExpense(context, validate(linkInput, context.body));
@@ -180,7 +180,6 @@ export const fuelArea = defineArea({
       return issue(context, readInput(context, tankIssueInput, context.body));
     }),
     defineRegister('fuel_log', {
-      final: ['cancelled'],
       listed: withTankCost,
       prepare(_context, log, before) {
         requireStanding(before);

@@ -95,9 +95,10 @@ function requireLatestCount(context: MemberContext, seen: string, request: v.Inf
   const held = holdings.find(context, holdingId(request.itemId, placesFor(context, request)[0]));
   if (seen === (held?.lastCountId ?? 'none')) return;
   const { name } = items.get(context, request.itemId);
+  const counted = (held?.quantity ?? 0).toLocaleString('en-US');
   refuse(409, 'outdated', [
-    `Somebody else has just counted ${name} here, and the stock now stands at ${held?.quantity ?? 0}. Check your count, then record it again.`,
-    `Mtu mwingine amehesabu ${name} hapa sasa hivi, na stoki sasa ni ${held?.quantity ?? 0}. Kagua idadi yako, kisha uirekodi tena.`,
+    `Somebody else has just counted ${name} here, and the stock now stands at ${counted}. Check your count, then record it again.`,
+    `Mtu mwingine amehesabu ${name} hapa sasa hivi, na stoki sasa ni ${counted}. Kagua idadi yako, kisha uirekodi tena.`,
   ]);
 }
 

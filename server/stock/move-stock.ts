@@ -66,10 +66,11 @@ export function receiveStock(context: StockContext, receipt: Receipt): MovementR
   return recordMovement(context, { ...receipt, quantity, item, place, cost: costOf(context, receipt, item) });
 }
 
-function refuseShortage(item: Item, available: number, missing?: number): never {
+function refuseShortage(item: Item, available: number, missing = 0): never {
+  const [left, lacking] = [available.toLocaleString('en-US'), missing.toLocaleString('en-US')];
   const words = [
-    `Only ${available} of ${item.name} in stock here.${missing ? ` ${missing} missing.` : ''}`,
-    `Kuna ${available} tu za ${item.name} kwenye stoki hapa.${missing ? ` Zinakosekana ${missing}.` : ''}`,
+    `Only ${left} of ${item.name} in stock here.${missing ? ` ${lacking} missing.` : ''}`,
+    `Kuna ${left} tu za ${item.name} kwenye stoki hapa.${missing ? ` Zinakosekana ${lacking}.` : ''}`,
   ] as const;
   refuse(409, 'insufficient_stock', words, { available });
 }

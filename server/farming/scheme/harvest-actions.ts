@@ -45,8 +45,8 @@ function returnInput(context: MemberContext, details: Details) {
   const returned = roundQuantity(-Number(details.Quantity));
   if (!(returned > 0 && returned <= quantity)) {
     refuseDetail('Quantity', [
-      `At most ${quantity} ${unit} can be returned: that is what ${id} still holds.`,
-      `Kinachoweza kurudishwa ni ${quantity} ${unit} tu: ndicho kilichobaki kwenye ${id}.`,
+      `At most ${quantity.toLocaleString('en-US')} ${unit} can be returned: that is what ${id} still holds.`,
+      `Kinachoweza kurudishwa ni ${quantity.toLocaleString('en-US')} ${unit} tu: ndicho kilichobaki kwenye ${id}.`,
     ]);
   }
   const value = returned === quantity ? cost : roundMoney((cost * returned) / quantity);
@@ -233,8 +233,8 @@ export function gradeIntake(context: MemberContext, details: Details) {
   const acceptedWeight = figureIn(details, 'Accepted weight') ?? roundQuantity(intake.grossWeight - (rejected ?? 0));
   if (acceptedWeight < 0 || roundQuantity(acceptedWeight + (rejected ?? 0)) > intake.grossWeight) {
     refuseDetail('Accepted weight', [
-      `The accepted and rejected weights are more than the ${intake.grossWeight} delivered.`,
-      `Uzito uliokubaliwa na uliokataliwa unazidi ${intake.grossWeight} zilizoletwa.`,
+      `The accepted and rejected weights are more than the ${intake.grossWeight.toLocaleString('en-US')} delivered.`,
+      `Uzito uliokubaliwa na uliokataliwa unazidi ${intake.grossWeight.toLocaleString('en-US')} zilizoletwa.`,
     ]);
   }
   const day = dayIn(details, 'Date');

@@ -92,11 +92,13 @@ export function takeBack(context: TenantContext, { bookingId = '', vehicleId, mi
     ]);
   // Of a hire that was given another vehicle half way, the first one's mileage tells nothing.
   const atPickup = recordsOf('handover_check').list(context, { bookingId, vehicleId }).at(-1)?.mileage ?? 0;
-  if (mileage !== undefined && mileage < atPickup)
+  if (mileage !== undefined && mileage < atPickup) {
+    const known = atPickup.toLocaleString('en-US');
     refuse(400, 'invalid_mileage', [
-      `The mileage was already ${atPickup} at the handover.`,
-      `Kilomita zilikuwa tayari ${atPickup} wakati wa makabidhiano.`,
+      `The mileage was already ${known} at the handover.`,
+      `Kilomita zilikuwa tayari ${known} wakati wa makabidhiano.`,
     ]);
+  }
   if (status !== 'returned') changeRecord(context, 'rental_booking', bookingId, { status: 'returned' });
 }
 

@@ -178,8 +178,8 @@ export function decideMovement(context: MemberContext, input: v.InferOutput<type
     refuse(400, 'above_requested', ['That is more than was asked for.', 'Ni zaidi ya kilichoombwa.']);
   if (kg && kg > ceilingOf(context))
     refuse(403, 'approval_limit_exceeded', [
-      `You may approve ${ceilingOf(context)} kg at most.`,
-      `Unaweza kuidhinisha kilo ${ceilingOf(context)} au chini.`,
+      `You may approve ${ceilingOf(context).toLocaleString('en-US')} kg at most.`,
+      `Unaweza kuidhinisha kilo ${ceilingOf(context).toLocaleString('en-US')} au chini.`,
     ]);
   recordAction(context, 'coffee-movement-approval', {
     ...goods,
@@ -232,8 +232,10 @@ defineActionRules('coffee-movement-dispatch', {
   complete(context, details) {
     const { kg, latestKg, weighed } = weighLeg(context, details, 'approved', 'From location ID');
     // Otherwise a ceiling could be passed by asking for less than is loaded.
-    if (percentOf(kg - latestKg, latestKg) > USUAL_TOLERANCE_PCT)
-      refuse(409, 'above_approved', [`Only ${latestKg} kg were approved.`, `Kilo ${latestKg} tu ziliidhinishwa.`]);
+    if (percentOf(kg - latestKg, latestKg) > USUAL_TOLERANCE_PCT) {
+      const approved = latestKg.toLocaleString('en-US');
+      refuse(409, 'above_approved', [`Only ${approved} kg were approved.`, `Kilo ${approved} tu ziliidhinishwa.`]);
+    }
     return weighed;
   },
 });

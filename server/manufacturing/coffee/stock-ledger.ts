@@ -36,12 +36,13 @@ function requireHeld(context: TenantContext): void {
       const stage = stageNamed(commodity);
       const goods = [stage?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
       const bidhaa = [stage?.sw, batch && `ya kundi ${batch}`].filter(Boolean).join(' ');
+      const [needed, there] = [twoPlaces(kg).toLocaleString('en-US'), held.toLocaleString('en-US')];
       refuse(
         409,
         'insufficient_stock',
         [
-          `${goods}: ${twoPlaces(kg)} kg are needed, and only ${held} kg are held.`,
-          `${bidhaa}: zinahitajika kilo ${twoPlaces(kg)}, lakini zipo kilo ${held} tu.`,
+          `${goods}: ${needed} kg are needed, and only ${there} kg are held.`,
+          `${bidhaa}: zinahitajika kilo ${needed}, lakini zipo kilo ${there} tu.`,
         ],
         {
           needed: twoPlaces(kg),

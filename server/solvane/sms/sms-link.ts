@@ -43,11 +43,13 @@ export function creditsFor(context: TenantContext, parts: number): number {
 /** Asked before the first text: a sending that the balance does not cover reaches nobody. */
 export function requireCreditsFor(context: TenantContext, parts: number): void {
   const [needed, { balance }] = [creditsFor(context, parts), smsAccount.read(context)];
-  if (needed > balance)
+  if (needed > balance) {
+    const [wanted, left] = [needed.toLocaleString('en-US'), balance.toLocaleString('en-US')];
     refuse(402, 'insufficient_sms_credits', [
-      `There are not enough SMS credits: ${needed} are needed and ${balance} are left. Nothing was sent.`,
-      `Salio la SMS halitoshi: zinahitajika ${needed}, zimebaki ${balance}. Hakuna SMS iliyotumwa.`,
+      `There are not enough SMS credits: ${wanted} are needed and ${left} are left. Nothing was sent.`,
+      `Salio la SMS halitoshi: zinahitajika ${wanted}, zimebaki ${left}. Hakuna SMS iliyotumwa.`,
     ]);
+  }
 }
 
 export interface TextOutcome {
