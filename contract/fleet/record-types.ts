@@ -130,6 +130,30 @@ export const STATUS_FLOW: Partial<Record<RecordType, readonly string[]>> = {
   repossession: ['notice_issued', 'scheduled', 'repossessed', 'redeemed', 'resold', 'written_off', 'cancelled'],
 };
 
+/** The statuses that a record never leaves by hand. */
+const FINAL_STATUSES: Partial<Record<RecordType, readonly string[]>> = {
+  trip: ['cancelled'],
+  fuel_log: ['cancelled'],
+  fuel_tank_txn: ['cancelled'],
+  tyre_record: ['cancelled'],
+  parts_usage: ['cancelled'],
+  clearing_job: ['completed', 'cancelled'],
+  clearing_quotation: ['converted'],
+  maintenance: ['cancelled'],
+  work_order: ['cancelled'],
+  fleet_incident: ['cancelled'],
+  rental_booking: ['completed', 'cancelled'],
+  rental_contract: ['void'],
+  rental_deposit: ['released', 'refunded'],
+  driver_float: ['cancelled'],
+  sales_vehicle: ['reserved', 'sold_contract', 'sold_cash', 'settled', 'transferred'],
+  sales_agreement: ['cancelled', 'repossessed'],
+  repossession: ['redeemed', 'resold', 'written_off', 'cancelled'],
+};
+
+export const hasFinalStatus = (type: RecordType, { status = '' }: { status?: string | undefined }): boolean =>
+  FINAL_STATUSES[type]?.includes(status) ?? false;
+
 /** Each form, and the type of record that it makes. Of two forms of one type, the first also edits. */
 export const FORM_KINDS = {
   vehicle: 'vehicle',

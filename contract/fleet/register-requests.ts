@@ -102,7 +102,8 @@ type RegisterRequests = {
    * Production: an invoice that nobody has paid follows the record's price and customer. For whatever an invoice still lacks
    * after a save, and for one that stands after a cancellation, the record's activity gets an entry “invoice_unchanged”,
    * after that of the save, whose summary names the invoice and the way on. So does a cancelled booking's or job's for each
-   * invoice of its extras, damage or charges that is still owed. A booking keeps `agreedReturnAt`, by which a late return
+   * invoice of its extras, damage or charges that is still owed. There is none where the invoice has the record's price as
+   * it stands, or has it since it was credited. A booking keeps `agreedReturnAt`, by which a late return
    * can be corrected.
    */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}/update`]: {
@@ -139,7 +140,8 @@ declare module '#contract/requests.ts' {
      *
      * An invoice that the record has already is brought up to date: the new price and new charges are added, what was paid
      * stays paid, and the rest is owed. One that was credited, edited by hand, filed with TRA, paid beyond the new price or
-     * closed with its month is refused with “invoice_kept”.
+     * closed with its month is refused with “invoice_kept”, unless it has the record's price already. What was cancelled or
+     * waived gets no invoice.
      */
     'POST /tarvolt360/accounting/invoice-requests': {
       body: InvoiceRequest;

@@ -80,6 +80,6 @@ export const complianceArea = defineArea({
           ? {}
           : { status: expiryStatus(expiresAt, documentWarningDays(context)) },
     }),
-    defineRegister('fleet_incident', { status: 'reported', final: ['cancelled'] }),
+    defineRegister('fleet_incident', { status: 'reported' }),
   ],
 });

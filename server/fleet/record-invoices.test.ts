@@ -98,6 +98,44 @@ it.each([
   },
 );
 
+it('says nothing of an invoice that has what its record has', async () => {
+  const { api, add, ask, change, move, notices, tripId, invoiceId } = await paidTrip();
+  for (const incomeAmount of [500_000, 300_000]) await change('trip', tripId, { incomeAmount });
+  expect(notices(tripId)).toEqual(['does not have this yet. “Request invoice” adds it.']);
+
+  const credit = (linkedDocumentId: string, unitPrice: number) => {
+    const lines = [{ description: 'Less', quantity: 1, unitPrice, taxRate: 0 }];
+    return api.post('/api/accounting/invoices', { documentType: 'credit_note', linkedDocumentId, lines });
+  };
+  await credit(invoiceId, 50_000);
+  await change('trip', tripId, { incomeAmount: 250_000 });
+  expect(await ask('trip', tripId, 250_000)).toMatchObject({ invoiceId, outcome: 'unchanged' });
+  await credit(invoiceId, 250_000);
+  await move('trip', tripId, 'cancelled');
+  expect(notices(tripId)).toHaveLength(1);
+
+  const { clearingJobId } = await add('clearing_job', { clientName: 'Juma Hassan', chargeAmount: 300_000 });
+  await ask('clearing_job', clearingJobId, 300_000);
+  const { chargeId } = await add('clearing_charge', { clearingJobId, chargeName: 'Storage', unitAmount: 50_000 });
+  await change('clearing_charge', chargeId, { status: 'cancelled' });
+  expect(notices(clearingJobId)).toHaveLength(1);
+});
+
+it('takes a charge off the client once it turns out to be a cost of the agency', async () => {
+  const { add, ask, change, pay, notices, context } = await openOffice();
+  const { clearingJobId } = await add('clearing_job', { clientName: 'Juma Hassan' });
+  const invoiceCharge = async (payment: number) => {
+    const charge = { clearingJobId, chargeName: 'Airtime', unitAmount: 20_000 };
+    const { chargeId } = await add('clearing_charge', charge);
+    const { invoiceId } = await ask('clearing_charge', chargeId, 20_000);
+    if (payment > 0) await pay(invoiceId, payment);
+    await change('clearing_charge', chargeId, { chargeType: 'expense' });
+    return [documents.get(context, invoiceId).status, notices(chargeId)];
+  };
+  expect(await invoiceCharge(0)).toEqual(['voided', []]);
+  expect(await invoiceCharge(20_000)).toEqual(['paid', ['keeps its amount. Correct it in Accounting.']]);
+});
+
 it('counts as revenue what Accounting has on the invoice of a trip: free of VAT, at a new price, less a credit', async () => {
   const { api, context, add, ask } = await openOffice();
   companies.update(context, context.tenantId, { vrn: '40-031245-K' });

@@ -177,6 +177,22 @@ export function isFixed(context: TenantContext, invoice: AccountingDocument): bo
   return isLocked || invoice.creditedAmount > 0 || fiscalState(invoice) === 'submitted';
 }
 
+/**
+ * Whether an invoice charges these prices as it stands, or once what was credited on it is taken off. One that was
+ * credited in full charges nothing.
+ */
+function hasPrices(invoice: AccountingDocument, prices: Readonly<Record<string, number>>): boolean {
+  const { creditedAmount, totalAmount } = invoice;
+  const surplus = Object.entries(prices).map(([id, price]) => {
+    const lines = invoice.lines.filter(({ sourceRecordId }) => sourceRecordId === id);
+    const charged = sumBy(lines, (line) => line.lineTotal);
+    return inShillings(charged, invoice) - price;
+  });
+  const isNothing = (amount: number) => Math.abs(amount) < 1;
+  if (creditedAmount < totalAmount && surplus.every(isNothing)) return true;
+  return isNothing(sumBy(surplus, (one) => one) - inShillings(creditedAmount, invoice));
+}
+
 /** The invoice with these prices, or nothing where Accounting has edited such a line, or where more has been paid. */
 function repriced(
   context: TenantContext,
@@ -231,14 +247,19 @@ export function followPrice(
   const { prices } = told;
   const id = charge?.chargeId ?? ref.recordId;
   const places = charge ? [ref, { recordType: 'clearing_charge', recordId: id } as const] : [ref];
+  const others = charge ? 0 : sumBy(Object.entries(prices), ([key, price]) => (key === id ? 0 : price));
+  const price = roundMoney(Math.max(to - others, 0));
+  const isOnTerms = invoice.lines.every(
+    (line) => line.sourceRecordId !== id || (line.taxRate === terms?.taxRate && line.accountCode === terms.accountCode),
+  );
+  if ((!terms || isOnTerms) && hasPrices(invoice, { [id]: price })) return;
   if (!(id in prices)) {
     if (from === to) return;
     const words = charge && isFixed(context, invoice) ? billedAlone(invoice) : lacksThis(context, ref, invoice);
     if (!charge || !isWithinAgreed(told, charge)) notice(context, places, words);
     return;
   }
-  const others = charge ? 0 : sumBy(Object.entries(prices), ([key, price]) => (key === id ? 0 : price));
-  const lines = repriced(context, bill, { [id]: roundMoney(Math.max(to - others, 0)) }, [], terms);
+  const lines = repriced(context, bill, { [id]: price }, [], terms);
   if (!lines) notice(context, places, keepsAmount(invoice));
   else if (invoice.paidAmount > 0 && from !== to) notice(context, places, lacksThis(context, ref, invoice));
   else rewrite(context, ref, invoice, lines);
@@ -313,9 +334,9 @@ export function dropInvoice(context: TenantContext, ref: RecordRef): void {
         ],
       );
   if (!own) return;
-  const { referenceNumber, paidAmount, outstandingAmount } = own;
+  const { referenceNumber, paidAmount, creditedAmount, totalAmount } = own;
   if (paidAmount === 0 && !isFixed(context, own)) updateDocument(context, own, { status: 'voided' });
-  else if (paidAmount > 0 || outstandingAmount > 0)
+  else if (creditedAmount < totalAmount)
     notice(
       context,
       [ref],
@@ -376,9 +397,9 @@ export function bill(
   const { invoice, told } = known;
   const wanted = Object.fromEntries(lines.map((line) => [line.sourceRecordId, documentTotals([line]).totalAmount]));
   const changed = Object.keys({ ...told.prices, ...wanted }).filter((id) => wanted[id] !== told.prices[id]);
-  if (changed.length === 0) return { invoice, outcome: 'unchanged' };
-  const added = lines.filter(({ sourceRecordId }) => told.prices[sourceRecordId] === undefined);
   const prices = Object.fromEntries(changed.map((id) => [id, wanted[id] ?? 0]));
+  if (hasPrices(invoice, prices)) return { invoice, outcome: 'unchanged' };
+  const added = lines.filter(({ sourceRecordId }) => told.prices[sourceRecordId] === undefined);
   const followed = repriced(context, known, prices, added);
   if (!followed) {
     const isNewCharge = ref.recordType === 'clearing_job' && added.length > 0 && isFixed(context, invoice);

@@ -92,10 +92,16 @@ function requestInvoice(
     ]);
   if (!INVOICED.has(recordType))
     refuse(400, 'record_not_invoiced', ['This record does not create invoices.', 'Rekodi hii haitoi ankara.']);
-  if (getRecord(context, recordType, recordId).status === 'cancelled')
+  const { status } = getRecord(context, recordType, recordId);
+  if (status === 'cancelled')
     refuse(409, 'record_cancelled', [
       'A cancelled record cannot be invoiced.',
       'Rekodi iliyoghairiwa haiwezi kupewa ankara.',
+    ]);
+  if (status === 'waived')
+    refuse(409, 'record_waived', [
+      'This was waived, and cannot be invoiced.',
+      'Kiasi hiki kimesamehewa, na hakiwezi kupewa ankara.',
     ]);
   if (!customerId && !customerName)
     refuse(400, 'customer_required', [

@@ -1,11 +1,13 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { fieldsOf } from '#contract/fields.ts';
+import { isBilled } from '#contract/fleet/clearing/charge-rules.ts';
 import { RECORD_INPUTS } from '#contract/fleet/record-inputs.ts';
 import {
   billableAmount,
   type FieldsOf,
   type FleetRecord,
+  hasFinalStatus,
   RECORD_TYPES,
   recordId,
   type RecordOf,
@@ -42,8 +44,6 @@ interface Rules<Row> {
   number?: readonly [field: keyof Row & string, prefix: string];
   /** Statuses that may be set besides those offered by hand. */
   moreStatuses?: readonly string[];
-  /** Statuses that a record never leaves by hand. */
-  final?: readonly string[];
   /** Before every write, a change of status too: refuses, or answers what follows from the fields. */
   prepare?(context: TenantContext, next: Row, before: Stored<Row> | undefined): Changes<Row> | void;
   /** After every write: what it does to other records and to the books. */
@@ -57,6 +57,8 @@ const OF_NO_OFFICE = new Set<RecordType>(['location', 'role_assignment', 'driver
 const rulesByType = new Map<RecordType, Rules<FleetRecord>>();
 const rulesOf = (type: RecordType) => rulesByType.get(type) ?? {};
 const isDropped = ({ status }: FleetRecord) => status === 'cancelled' || status === 'waived';
+const owedFor = (type: RecordType, record: FleetRecord) =>
+  isDropped(record) || (type === 'clearing_charge' && !isBilled(record)) ? 0 : billableAmount(record);
 const spoken = (key: string) => key.replaceAll('_', ' ').replace('txn', 'transaction');
 
 /** The fields by which a form names another record. */
@@ -136,12 +138,12 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
   followMileage(context, type, before, record);
   followCustomer(context, ref, before, record);
   if (isDropped(record) && !isDropped(before)) dropInvoice(context, ref);
-  else followPrice(context, ref, { from: billableAmount(before), to: billableAmount(record) });
+  else if (!isDropped(record)) followPrice(context, ref, { from: owedFor(type, before), to: owedFor(type, record) });
   return recordsOf(type).get(context, id);
 }
 
-function requireOpenMove(type: RecordType, from: string | undefined, to: string | undefined): void {
-  if (from !== undefined && from !== to && rulesOf(type).final?.includes(from)) {
+function requireOpenMove(type: RecordType, { status: from }: FleetRecord, to: string | undefined): void {
+  if (from !== undefined && from !== to && hasFinalStatus(type, { status: from })) {
     refuse(409, 'invalid_status', [
       `The ${spoken(type)} is ${spoken(from)}, and that can no longer change.`,
       `Hali ni "${statusInSwahili(from)}", na haibadiliki tena.`,
@@ -167,7 +169,7 @@ export function moveRecord(context: MemberContext, type: RecordType, id: string,
       'Hali hii haiwezi kuwekwa hapa.',
     ]);
   }
-  requireOpenMove(type, record.status, status);
+  requireOpenMove(type, record, status);
   return record.status === status
     ? record
     : audited(context, type, 'updated', changeRecord(context, type, id, { status }));
@@ -219,7 +221,7 @@ function updateFromForm(context: MemberContext, type: RecordType, schema: FormSc
     ...Object.fromEntries(emptied.map((field) => [field, undefined])),
     ...fieldsOf(readInput(context, schema, body, before)),
   };
-  requireOpenMove(type, before.status, changes.status ?? before.status);
+  requireOpenMove(type, before, changes.status ?? before.status);
   return changeRecord(context, type, recordId(before, type), changes);
 }
 

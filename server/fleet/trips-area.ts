@@ -63,7 +63,6 @@ export const tripsArea = defineArea({
     defineRegister('trip', {
       status: 'draft',
       number: ['tripNumber', 'TRP-'],
-      final: ['cancelled'],
       prepare: prepareTrip,
       saved: afterTrip,
     }),
@@ -96,7 +95,6 @@ export const tripsArea = defineArea({
     }),
     defineRegister('driver_float', {
       status: 'requested',
-      final: ['cancelled'],
       prepare: checkDriverCash,
       saved: bookDriverCash,
     }),

@@ -206,7 +206,6 @@ export const workshopArea = defineArea({
   routes: [
     defineRegister('maintenance', {
       status: 'requested',
-      final: ['cancelled'],
       prepare: (_context, { maintenanceDate = today() }) => ({ maintenanceDate }),
       saved(context, record, before) {
         bookRepair(context, { recordType: 'maintenance', recordId: record.maintenanceId }, record, {
@@ -221,7 +220,6 @@ export const workshopArea = defineArea({
     defineRegister('work_order', {
       status: 'open',
       number: ['workOrderNumber', 'WO-'],
-      final: ['cancelled'],
       prepare(context, order) {
         const { openedAt = today(), laborCostAmount = 0, totalCostAmount = 0 } = order;
         const partsCostAmount = Math.max(
@@ -253,13 +251,11 @@ export const workshopArea = defineArea({
     }),
     defineRegister('vehicle_defect', { status: 'open', saved: refreshVehicleStatus }),
     defineRegister('parts_usage', {
-      final: ['cancelled'],
       prepare: takeParts,
       saved: afterParts,
     }),
     defineRegister('tyre_record', {
       status: 'in_service',
-      final: ['cancelled'],
       prepare: (_context, _tyre, before) => requireStanding(before),
       saved: (context, { tyreId, vehicleId, costAmount = 0, brand, installedAt, status }) =>
         bookCost(context, { recordType: 'tyre_record', recordId: tyreId }, vehicleId, {

@@ -10,7 +10,8 @@ export const headAmount = ({ quantity = 1, unitAmount = 0 }: ChargeHead) => roun
 export const isBillable = (head: ChargeHead) => head.billableToClient !== false && head.chargeType !== 'expense';
 
 /** Whether the client owes a charge of a job. */
-export const isBilled = (charge: ClearingCharge) => isBillable(charge) && stands(charge) && charge.status !== 'draft';
+export const isBilled = (charge: ChargeHead & { status?: string | undefined }) =>
+  isBillable(charge) && stands(charge) && charge.status !== 'draft';
 
 export const quotedTotal = (lines: readonly ChargeHead[] = []) =>
   roundMoney(sumBy(lines.filter(isBillable), headAmount));

@@ -62,7 +62,6 @@ export const clearingArea = defineArea({
     defineRegister('clearing_job', {
       status: 'new_job',
       number: ['jobNumber', 'CF-'],
-      final: ['completed', 'cancelled'],
       prepare: (_context, job) => ({ documentChecklist: job.documentChecklist ?? standardChecklist() }),
       saved(context, job, before) {
         const { clearingJobId, clientName, clientId } = job;
@@ -78,7 +77,6 @@ export const clearingArea = defineArea({
     defineRegister('clearing_quotation', {
       status: 'draft',
       number: ['quotationNumber', 'CQ-'],
-      final: ['converted'],
       prepare: (_context, quotation) => ({ totalAmount: quotedTotal(quotation.lines) }),
     }),
     defineRegister('clearing_charge', {

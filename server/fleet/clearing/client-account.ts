@@ -156,13 +156,15 @@ export function debitClient(
   const isMoved = earlierJob.recordId !== clearingJobId;
   const from = before ? billedAmount(before) : 0;
   const ownInvoice = { recordType: 'clearing_charge', recordId: chargeId } as const;
+  const to = billedAmount(charge);
   const isOtherwise =
     before && (before.chargeType !== charge.chargeType || before.taxTreatment !== charge.taxTreatment);
-  const terms = isOtherwise ? lineTerms(context, charge) : undefined;
-  if (invoiceOf(context, ownInvoice)) followPrice(context, ownInvoice, { from, to: from, terms });
-  else {
+  const terms = isOtherwise && to > 0 ? lineTerms(context, charge) : undefined;
+  if (invoiceOf(context, ownInvoice)) {
+    if (from > 0) followPrice(context, ownInvoice, { from, to: from, terms });
+  } else {
     if (isMoved) followPrice(context, earlierJob, { charge, before, from, to: 0 });
-    followPrice(context, job, { charge, before, from: isMoved ? 0 : from, to: billedAmount(charge), terms });
+    followPrice(context, job, { charge, before, from: isMoved ? 0 : from, to, terms });
   }
   if (isMoved) followInvoice(context, earlierJob);
   followInvoice(context, job);

@@ -35,7 +35,6 @@ export const rentalArea = defineArea({
     defineRegister('rental_booking', {
       status: 'draft',
       number: ['bookingNumber', 'BK-'],
-      final: ['completed', 'cancelled'],
       prepare: checkBooking,
       saved: followHire,
     }),
@@ -56,7 +55,6 @@ export const rentalArea = defineArea({
     defineRegister('rental_contract', {
       status: 'draft',
       number: ['contractNumber', 'RC-'],
-      final: ['void'],
       prepare(_context, { status, signedByName, signedAt }, before) {
         const isSigned = status === 'signed' || (status !== 'void' && signedByName && !before?.signedByName);
         return isSigned ? { status: 'signed', signedAt: signedAt ?? thisMoment() } : {};
@@ -64,7 +62,6 @@ export const rentalArea = defineArea({
     }),
     defineRegister('rental_deposit', {
       status: 'requested',
-      final: ['released', 'refunded'],
       prepare: checkDeposit,
       saved: bookDeposit,
       listed: withHeldAmount,

@@ -49,7 +49,6 @@ export const vehicleSalesArea = defineArea({
     defineRegister('sales_vehicle', {
       status: 'in_stock',
       number: ['stockNumber', 'STK-'],
-      final: ['reserved', 'sold_contract', 'sold_cash', 'settled', 'transferred'],
       prepare(context, { salesVehicleId, chassisNumber }) {
         const twins = chassisNumber ? units.list(context, { chassisNumber }) : [];
         if (twins.some((twin) => twin.salesVehicleId !== salesVehicleId && twin.status !== 'transferred')) {
@@ -68,7 +67,6 @@ export const vehicleSalesArea = defineArea({
       status: 'draft',
       number: ['agreementNumber', 'VS-'],
       moreStatuses: ['cancelled'],
-      final: ['cancelled', 'repossessed'],
       prepare: (context, sale, before) =>
         before
           ? requireUnchanged(sale, before, [...Object.keys(saleTermsInput.entries), 'customerId'])
@@ -93,7 +91,6 @@ export const vehicleSalesArea = defineArea({
     defineRegister('repossession', {
       status: 'notice_issued',
       number: ['repossessionNumber', 'REP-'],
-      final: ['redeemed', 'resold', 'written_off', 'cancelled'],
       prepare(context, notice, before) {
         if (before) requireUnchanged(notice, before, ['agreementId']);
         return checkNotice(context, notice, before);

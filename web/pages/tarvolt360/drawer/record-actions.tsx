@@ -216,7 +216,8 @@ function linkAction(type: RecordType, record: object, targetModule: 'payments' |
 }
 
 export function accountingActions(type: RecordType, record: object): Action[] {
-  if (!INVOICED.has(type) || !may('finance.manage') || textIn(record, 'status') === 'cancelled') return [];
+  const isDropped = ['cancelled', 'waived'].includes(textIn(record, 'status'));
+  if (!INVOICED.has(type) || !may('finance.manage') || isDropped) return [];
   return [
     {
       label: lang('Request invoice', 'Omba ankara'),

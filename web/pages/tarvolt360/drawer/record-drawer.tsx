@@ -2,6 +2,7 @@ import { Pencil } from 'lucide-preact';
 import {
   type FleetRecord,
   formKindOf,
+  hasFinalStatus,
   RECORD_TYPES,
   recordId,
   type RecordType,
@@ -64,7 +65,8 @@ function printRecord(title: string, facts: Fact[]): void {
 
 function StatusControl({ type, record }: { type: RecordType; record: FleetRecord }) {
   const statuses = STATUS_FLOW[type];
-  if (!statuses?.some((status) => status !== record.status) || !mayKeep(type)) return null;
+  if (!statuses?.some((status) => status !== record.status) || hasFinalStatus(type, record) || !mayKeep(type))
+    return null;
   const moves = statuses.map((status) => ({
     label: label(status),
     checked: status === record.status,
