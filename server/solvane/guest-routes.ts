@@ -71,6 +71,13 @@ function correctMembers(context: TenantContext, before: Guest, { fullName, phone
   }
 }
 
+/** Whoever is again called what they were called before bore the name since then by a slip: that person may be another. */
+function formerKeys(before: Guest, after: Guest): string[] {
+  const known = [...(before.formerKeys ?? []), personKey(before)];
+  const place = known.indexOf(personKey(after));
+  return place < 0 ? known : known.slice(0, place);
+}
+
 export const guestRoutes = [
   serve('GET /solvane/events/:eventId/guests', (context) => ({
     guests: standingOf(context, openEvent(context)).guests.toReversed(),
@@ -108,7 +115,7 @@ export const guestRoutes = [
       }),
     });
     if (personKey(before) !== personKey(guest))
-      guests.update(context, guest.id, { formerKeys: [...(before.formerKeys ?? []), personKey(before)] });
+      guests.update(context, guest.id, { formerKeys: formerKeys(before, guest) });
     correctMembers(context, before, guest);
     noteActivity(context, event, 'guest.update', { fullName: guest.fullName, changes: changesOf(before, edit) });
     if (notifyGuest) return { notice: textPerson(context, guest.phone, pledgeText(event, guest)) };

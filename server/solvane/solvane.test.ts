@@ -92,6 +92,16 @@ test('people who share a phone or a name stay apart, in a file and in claims', a
   });
 });
 
+test('somebody who was typed over a guest by a slip is not that guest in a later list', async () => {
+  const company = await testCompany();
+  const { path, invite } = await planWedding(company);
+  const asha = { fullName: 'Asha', phone: '0712000111', pledgeAmountTzs: 300_000 };
+  const baraka = { fullName: 'Baraka', phone: '0713000222', pledgeAmountTzs: 50_000 };
+  const { id } = await invite(asha);
+  for (const typed of [baraka, asha]) await company.api.put(`${path}/guests/${id}`, typed);
+  expect(await company.api.post(`${path}/guests/import`, { rows: [baraka] })).toMatchObject({ created: 1, updated: 0 });
+});
+
 test('the pledge that was made last stands, in whatever order the claims are approved', async () => {
   const company = await testCompany();
   const visitor = await testVisitor();
