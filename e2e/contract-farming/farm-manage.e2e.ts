@@ -153,6 +153,27 @@ test('what a device recorded offline joins what the office did meanwhile', async
   await second.close();
 });
 
+test('paid work costs the farm what Accounting has, though a colleague changed it meanwhile', async ({
+  page,
+  company: { context },
+}) => {
+  storeFarmCopy(context, { ...LAND, activities: [WEEDING] });
+  await page.goto('/contract-farming/?mode=farm_manage&tab=activities');
+  await expect(rowOf(page, 'Weeding')).toContainText('24,000');
+  let isCorrected = false;
+  await page.route(BLOB, (route) => {
+    if (!isCorrected && route.request().method() === 'PUT') {
+      isCorrected = true;
+      storeFarmCopy(context, { ...LAND, activities: [{ ...WEEDING, totalCost: 30_000 }] });
+    }
+    return route.continue();
+  });
+  await rowAction(rowOf(page, 'Weeding'), 'Mark Paid');
+  await agree(page);
+  await expect.poll(() => farmBlobOf(context).activities).toMatchObject([{ paid: true, totalCost: 24_000 }]);
+  await expect.poll(() => documents.list(context)).toMatchObject([{ totalAmount: 24_000 }]);
+});
+
 test('a kibarua is added from an activity, and a payment to them is one activity and one expense', async ({
   page,
   company: { context },

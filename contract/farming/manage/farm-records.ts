@@ -81,6 +81,8 @@ export interface Activity extends FarmRecord, PlaceIds, Posted {
   /** `pending`, `in-progress` or `done`. */
   status?: string;
   paid?: boolean;
+  /** The cost when it was paid. A colleague may have changed it before the payment reached the others. */
+  paidAmount?: number;
   paidBy?: string;
   /** The input should have left the stock, which gave no answer or refused. */
   inputWaits?: boolean;
@@ -145,6 +147,8 @@ export interface FarmExpense extends FarmRecord, NamedPlace, Posted {
   amount?: number;
   paid?: boolean;
   paymentStatus?: string;
+  /** As that of an activity. */
+  paidAmount?: number;
   paidAt?: string;
   paidBy?: string;
 }

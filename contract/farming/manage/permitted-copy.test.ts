@@ -110,6 +110,22 @@ test('a cost that was paid meanwhile stays as Accounting has it, unless two have
   });
   const approvalRequests = [{ ...request, status: 'approved' as const }];
   expect(withPaidCosts(paid, { ...paid, ...corrected, approvalRequests }).activities).toEqual(corrected.activities);
+
+  // Nobody need approve it, but this device had not heard of the payment.
+  const free = { ...paid, security: { ...paid.security, requirePaidActivityDualApproval: false } };
+  const costWith = (here: FarmBlob) => withPaidCosts(free, { ...free, ...corrected }, here).activities[0]?.totalCost;
+  expect([stored, paid].map(costWith)).toEqual([40_000, 45_000]);
+});
+
+test('a payment keeps its amount where a colleague changed the cost before it arrived', () => {
+  const joined = farmBlobFrom({
+    activities: [{ ...work, totalCost: 60_000, paid: true, paidAmount: 40_000 }],
+    expenses: [{ id: 'exp-1', amount: 12_000, paymentStatus: 'paid', paidAmount: 9000 }],
+  });
+  expect(withPaidCosts(stored, joined)).toMatchObject({
+    activities: [{ totalCost: 40_000 }],
+    expenses: [{ amount: 9000 }],
+  });
 });
 
 test('an approval counts from a member whose role gives it, and only in their own name', () => {

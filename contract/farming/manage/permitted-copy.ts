@@ -143,26 +143,34 @@ function withoutPayments(
 }
 
 /**
- * A cost that was corrected on a device which had not heard of its payment stays as it was paid: Accounting has that
- * amount. An edit that both have approved changes it.
+ * What was paid stays what it was when it was paid: Accounting has that amount. So a cost gives way that was corrected
+ * before the payment had reached the company's copy, or on a device that had not heard of it. An edit that both have
+ * approved changes it, and so does one on this device (`here`) that knew of the payment and needs no approval.
  */
-export function withPaidCosts(stored: FarmBlob, changed: FarmBlob): FarmBlob {
+export function withPaidCosts(stored: FarmBlob, changed: FarmBlob, here = changed): FarmBlob {
   const approvedEdits = ({ approvalRequests }: FarmBlob, id: string) =>
     approvalRequests.filter(
       (own) => own.entityId === id && own.type === 'paid_activity_edit' && own.status === 'approved',
     ).length;
-  const [activities, expenses] = [byId(stored.activities), byId(stored.expenses)];
+  const [activities, expenses, known] = [byId(stored.activities), byId(stored.expenses), byId(here.activities)];
+  const needsApproval = stored.security.requirePaidActivityDualApproval;
   const mayCorrect = (id: string) =>
-    !stored.security.requirePaidActivityDualApproval || approvedEdits(changed, id) > approvedEdits(stored, id);
+    (!needsApproval && known.get(id)?.paid === true) || approvedEdits(changed, id) > approvedEdits(stored, id);
   return {
     ...changed,
     activities: changed.activities.map((own) => {
-      const known = activities.get(own.id);
-      return known?.paid ? unpaidActivity(known, own, mayCorrect(own.id)) : own;
+      const before = activities.get(own.id);
+      if (before?.paid) return unpaidActivity(before, own, mayCorrect(own.id));
+      const { paid, paidAmount = activityCost(own) } = own;
+      return paid && paidAmount !== activityCost(own)
+        ? { ...own, totalCost: paidAmount, ...(paidAmount === 0 && { inputCost: 0, labourCost: 0 }) }
+        : own;
     }),
     expenses: changed.expenses.map((own) => {
-      const known = expenses.get(own.id);
-      return known && isExpensePaid(known) ? unpaidExpense(known, own) : own;
+      const before = expenses.get(own.id);
+      if (before && isExpensePaid(before)) return unpaidExpense(before, own);
+      const { paidAmount = expenseAmount(own) } = own;
+      return isExpensePaid(own) && paidAmount !== expenseAmount(own) ? { ...own, amount: paidAmount } : own;
     }),
   };
 }

@@ -57,6 +57,24 @@ test('what somebody stored in between is read before the next try', async () => 
   expect(sent[3]?.body).toMatchObject({ data: { plots: [plot('office'), plot('a')] } });
 });
 
+test("a value that the module keeps against a colleague's is told as having replaced it", async () => {
+  const sent = openFakePage();
+  const local = { plots: [plot('a', 'Paid')] };
+  const onClash = vi.fn();
+  const sync = VexlaBlobSync<typeof local>('plots', {
+    loadLocal: () => ({ ...local }),
+    applyRemote: vi.fn(),
+    permitted: (_stored, { plots }) => ({ plots: plots.map((own) => (own.id === 'a' ? plot('a', 'Paid') : own)) }),
+    onClash,
+  });
+  local.plots = [...local.plots, plot('b')];
+  sync.push();
+  await sent[0]?.answer(replyOf('v1', plot('a', 'Changed')));
+  await vi.advanceTimersByTimeAsync(350);
+  await sent[1]?.answer({ updatedAt: 'v2' });
+  expect(onClash.mock.lastCall).toMatchObject([[{ own: 'Paid', theirs: 'Changed', hasReplaced: true }]]);
+});
+
 test('a change made while the network was gone for a moment leaves as soon as it is back', async () => {
   const sent = openFakePage();
   const sync = syncPlots();

@@ -1,4 +1,4 @@
-import type { Fields } from '#contract/fields.ts';
+import { type Fields, fieldsOf } from '#contract/fields.ts';
 import {
   changesBetween,
   type Clash,
@@ -37,12 +37,18 @@ const READ_LASTS_MS = 3000;
 /** The server would refuse the same again. An ended session says nothing of the data. */
 const isRefusal = (result: Failure) => !isPassing(result) && ![401, 408].includes(result.status);
 
+const isSameField = (one: Clash, other: Clash) =>
+  one.member === other.member && one.field === other.field && fieldsOf(one.record).id === fieldsOf(other.record).id;
+
 export interface BlobSource<Data> {
   /** The module's data as stored on this device; nothing when there is nothing to send. */
   loadLocal(): Data | null | undefined;
   /** Stores and shows the company's data, this device's unsent changes included. */
   applyRemote(data: Data): void;
-  /** What may be made of the company's data. Whatever else was changed here gives way, as to a later change. */
+  /**
+   * What may be made of the company's data. Whatever else was changed here gives way, as to a later change; and what
+   * others had changed gives way where it puts another value in its place.
+   */
   permitted?(stored: Data, changed: Data): Data;
   /** Learns how each pull ended. After a success the device and the server hold the same. */
   onPulled?(result: Result): void;
@@ -183,7 +189,13 @@ export function VexlaBlobSync(
     const refused = document ? clashesBetween(document, joint.document) : [];
     if (!document || refused.length === 0) return joint;
     const gaveWay = joint.clashes.filter(({ hasReplaced }) => !hasReplaced);
-    return { document, clashes: [...gaveWay, ...refused], isOverruled: true };
+    const given = clashesBetween(document, before);
+    const told = refused.map((clash): Clash => {
+      const { own, theirs } = clash;
+      const isTheirs = given.some((other) => isSameField(other, clash) && isSame(other.own, own));
+      return isTheirs ? { ...clash, own: theirs, theirs: own, hasReplaced: true } : clash;
+    });
+    return { document, clashes: [...gaveWay, ...told], isOverruled: true };
   }
 
   /** Puts the unsent changes on what the server holds. */

@@ -113,7 +113,10 @@ export async function approveActivityPaymentRequest(requestId: string): Promise<
   if (!asked || !(await staysAt(() => activityCost(findRecord('activities', asked.entityId) ?? { id: '' })))) return;
   const request = payable('activity_payment_request', requestId);
   if (!request) return;
-  const paid = changeRecord('activities', request.entityId, { paid: true, updatedAt: new Date().toISOString() });
+  const { entityId } = request;
+  const paidAmount = activityCost(findRecord('activities', entityId) ?? { id: entityId });
+  const payment = { paid: true, paidAmount, updatedAt: new Date().toISOString() };
+  const paid = changeRecord('activities', entityId, payment);
   if (!paid) return refuse('Activity not found.', 'Shughuli haikupatikana.');
   grant(request);
   const isPosted = Boolean(paid.accountingInvoiceId) || (await fanOutActivity(paid));

@@ -80,7 +80,7 @@ function start(): void {
       loadLocal: () => current.peek(),
       applyRemote: hold,
       permitted: (stored, changed) =>
-        withPaidCosts(stored, permittedRecords(stored.security, actor.peek() ?? {}, stored, changed)),
+        withPaidCosts(stored, permittedRecords(stored.security, actor.peek() ?? {}, stored, changed), current.peek()),
       onPulled: settle,
       onClash: (clashes) => void reportClashes(clashes),
       onRefused: reportRefusedChanges,

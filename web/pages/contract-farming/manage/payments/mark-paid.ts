@@ -28,7 +28,8 @@ interface Notes {
 async function payActivity(id: string, notes: Notes): Promise<boolean> {
   // A pull may have brought a colleague's payment while the question was open.
   const before = findRecord('activities', id);
-  const after = before && !before.paid && changeRecord('activities', id, { paid: true });
+  const payment = before && !before.paid && { paid: true, paidAmount: activityCost(before) };
+  const after = payment && changeRecord('activities', id, payment);
   if (!after) return Boolean(before?.accountingInvoiceId);
   clearPaymentRequests('activity', id, notes.resolved);
   // Recorded before the posting, which the member may not wait for.
@@ -45,6 +46,7 @@ export async function payExpense({ id }: FarmExpense, note: string): Promise<boo
   const payment = {
     paid: true,
     paymentStatus: 'paid',
+    paidAmount: expenseAmount(before),
     paidAt: new Date().toISOString(),
     paidBy: before.paidBy || 'Cash',
   };
