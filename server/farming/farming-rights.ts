@@ -18,13 +18,14 @@ export function holds(context: Asker, word: FarmingPermission): boolean {
   return isAdmin(context.member) || holdsPermission(farmBlobOf(context).security, context.member, word);
 }
 
+export function refuseRole(
+  words: Words = ['Your farming role does not allow this.', 'Jukumu lako la kilimo halikuruhusu kufanya hivi.'],
+): never {
+  refuse(403, 'role_required', words);
+}
+
 export function requireRight(context: MemberContext, word: FarmingPermission, words?: Words): void {
-  if (!holds(context, word))
-    refuse(
-      403,
-      'role_required',
-      words ?? ['Your farming role does not allow this.', 'Jukumu lako la kilimo halikuruhusu kufanya hivi.'],
-    );
+  if (!holds(context, word)) refuseRole(words);
 }
 
 const reach = (context: Asker) => reachOf(farmBlobOf(context).security, farmingMember(context));

@@ -9,8 +9,7 @@ import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { refuse } from '#server/platform/refuse.ts';
-import { holds, mayKeepRecords } from '../farming-rights.ts';
+import { holds, mayKeepRecords, refuseRole } from '../farming-rights.ts';
 import { farmBlobOf } from './farm-copy.ts';
 
 const FARM_FIELDS = new Set([
@@ -73,12 +72,7 @@ function postFarmDocument(context: MemberContext, input: DocumentInput): Account
     holdsModule(context, ['accounting']) ||
     (mayKeepRecords(context) &&
       (Boolean(known) || isSale(tag) || holds(context, 'payment.approve') || tellsOfPayment(context, tag, input)));
-  if (!mayPost) {
-    refuse(403, 'role_required', [
-      'Your farming role does not allow this.',
-      'Jukumu lako la kilimo halikuruhusu kufanya hivi.',
-    ]);
-  }
+  if (!mayPost) refuseRole();
   return known ?? createDocument(context, { ...input, sourceRecordId: tag });
 }
 

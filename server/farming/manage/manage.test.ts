@@ -58,7 +58,7 @@ test('an executive changes nothing, and a worker logs work alone', async () => {
     return replies.map(({ status }) => status);
   };
   expect(await statuses(member('executive'))).toEqual([403, 403, 403, 403]);
-  expect(await statuses(member('kibarua'))).toEqual([403, 403, 200, 200]);
+  expect(await statuses(member('kibarua'))).toEqual([403, 403, 403, 200]);
 });
 
 test('a farming member posts each farm document once, and no other document', async () => {
@@ -125,8 +125,13 @@ test('a used input leaves the stock by any name and unit that tell how much, and
   const use = (by: typeof api, details: object) =>
     by.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
   const spray = { item: 'roundup', qty: 4, unit: 'litre', activityId: 'act-1' };
+  // A field officer's device sends again what has been paid, and takes nothing else out of the stock.
+  const officer = officerOf(owner).api;
+  await expect(use(officer, spray)).rejects.toMatchObject({ status: 403 });
+  await api.put(BLOB, { data: { activities: [{ id: 'act-1', input: 'roundup', qty: 4, paid: true }] } });
   await use(api, spray);
-  await use(officerOf(owner).api, spray);
+  await use(officer, spray);
+  await expect(use(officer, { ...spray, qty: 40 })).rejects.toMatchObject({ status: 403 });
   await use(api, { item: 'Roundup', qty: 500, unit: 'ml' });
   await use(api, { item: 'Manure', qty: 25, unit: 'kilo' });
   await use(api, { item: 'Manure', qty: 2, unit: 'bag' });

@@ -1,8 +1,10 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
+import type { Activity } from '#contract/farming/manage/farm-records.ts';
 import { isInputCalled } from '#contract/farming/manage/practice-words.ts';
 import { amount, day, requiredText } from '#contract/field-shapes.ts';
 import { countedIn } from '#contract/inventory/counted-units.ts';
+import { toAmount } from '#contract/money.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -10,7 +12,8 @@ import { serve } from '#server/platform/serve.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
-import { keptRecords, mayWork } from '../farming-rights.ts';
+import { holds, keptRecords, mayWork, refuseRole } from '../farming-rights.ts';
+import { farmBlobOf } from './farm-copy.ts';
 import { countCostOnce } from './input-costs.ts';
 
 const inputUsed = v.object({
@@ -25,8 +28,18 @@ const inputUsed = v.object({
   }),
 });
 
+type InputUsed = v.InferOutput<typeof inputUsed>['details'];
+
+/** Whoever may not pay takes out only what paid work has used: its cost comes back to where the payment came from. */
+function mayIssue(context: MemberContext, { activityId, item, qty }: InputUsed): boolean {
+  const isUsed = (own: Activity) =>
+    own.paid && own.id === activityId && own.input === item && toAmount(own.qty ?? own.quantity) === qty;
+  return holds(context, 'payment.approve') || farmBlobOf(context).activities.some(isUsed);
+}
+
 /** An input that is no stock item, or whose unit says nothing about the stock's, was bought for the job. */
-function issueInput(context: MemberContext, used: v.InferOutput<typeof inputUsed>['details']): boolean {
+function issueInput(context: MemberContext, used: InputUsed): boolean {
+  if (!mayIssue(context, used)) refuseRole();
   const source = used.activityId ? { type: 'farm_activity', id: used.activityId } : undefined;
   // Another member may have sent it before, when the reply was lost.
   if (source && movements.findBy(context, { referenceType: source.type, referenceId: source.id })) return true;

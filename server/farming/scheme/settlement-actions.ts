@@ -97,8 +97,8 @@ function changeAmount(context: MemberContext, settlement: SettlementRecord, deci
   else if (amount !== undefined) valueHarvest(context, settlement, amount);
   else if (decision === 'Approve' && settlement.grossAmount === 0) {
     refuseDetail('Net payable', [
-      'The contract has no price: enter what the harvest is worth.',
-      'Mkataba hauna bei: weka thamani ya mavuno.',
+      'No price was agreed: enter what the harvest is worth.',
+      'Hakuna bei iliyokubaliwa: weka thamani ya mavuno.',
     ]);
   }
 }
@@ -124,8 +124,8 @@ export function resolveDispute(context: MemberContext, details: Details): Settle
   // Only a review can take the farmer's inputs off a worth that nobody has named yet.
   if (resolution.startsWith('Pay') && withWorth(context, settlement).worth === 0 && settlement.grossAmount === 0) {
     refuse(409, 'harvest_not_valued', [
-      'The contract has no price. Re-send this for review, and enter there what the harvest is worth.',
-      'Mkataba hauna bei. Rudisha kwa ukaguzi, kisha uweke huko thamani ya mavuno.',
+      'No price was agreed. Re-send this for review, and enter there what the harvest is worth.',
+      'Hakuna bei iliyokubaliwa. Rudisha kwa ukaguzi, kisha uweke huko thamani ya mavuno.',
     ]);
   }
   if (resolution === 'Void') cancelSettlement(context, settlement);
