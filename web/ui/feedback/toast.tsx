@@ -60,18 +60,22 @@ function mountHost(): HTMLElement {
 }
 
 let addition = '';
+let additionKind: ToastKind | undefined;
 const ADDITION_WAITS_MS = 400;
 
-/** Adds a sentence to the toast that is about to tell of a save. Without one it stands alone. */
-export function addToToast(sentence: string): void {
+/** Adds a sentence to the toast that is about to tell of a save, and its kind. Without one it stands alone. */
+export function addToToast(sentence: string, kind?: ToastKind): void {
   addition = [addition, sentence].filter(Boolean).join(' ');
+  if (sentence) additionKind ??= kind;
   setTimeout(() => addition && toast(''), ADDITION_WAITS_MS);
 }
 
 /** A short message that needs no answer. A new one replaces the one shown. */
-export function toast(text: string, kind: ToastKind = 'success', options: ToastOptions = {}) {
+export function toast(text: string, wanted: ToastKind = 'success', options: ToastOptions = {}) {
+  const kind = wanted === 'error' ? wanted : (additionKind ?? wanted);
   const message = addition && text ? `${text.replace(/[^.!?…]$/u, '$&.')} ${addition}` : text || addition;
   addition = '';
+  additionKind = undefined;
   host ??= mountHost();
   shown.value = { message, kind, ...options };
   clearTimeout(hideTimer);

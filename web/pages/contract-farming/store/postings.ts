@@ -106,7 +106,7 @@ export async function takeInputAgain(id: string): Promise<boolean> {
   const activity = findRecord('activities', id);
   if (!activity) return false;
   const { isSettled, said } = await issueInput(activity);
-  addToToast(said);
+  addToToast(said, 'warning');
   return isSettled && !findRecord('activities', id)?.inputWaits;
 }
 
@@ -117,7 +117,7 @@ async function postActivity(activity: Activity): Promise<boolean> {
     activity.paid === true &&
     activityCost(activity) > 0 &&
     (await post('activities', activity, paidActivityDocument(activity)));
-  addToToast(said);
+  addToToast(said, 'warning');
   return isPosted;
 }
 

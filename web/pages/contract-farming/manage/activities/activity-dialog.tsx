@@ -65,7 +65,8 @@ function storedFields({ placeId, day, qty, totalCost, ...values }: Values): Part
     action: storedPracticeText(values.action),
     input: storedPracticeText(values.input),
     date: values.activityDate,
-    day: day ?? 0,
+    // 0 is the day of planting.
+    day: day ?? undefined,
     qty: qty ?? 0,
     totalCost: totalCost ?? 0,
     workerName: workerName(values.workerId),

@@ -54,7 +54,10 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
         facts={[
           { label: FARM_WORDS.kind(), value: costKindLabel(row.kind) },
           { label: WORDS.date(), value: row.date && formatCalendarDate(row.date) },
-          { label: lang('Crop calendar', 'Kalenda ya zao'), value: dayLabel(row.day) },
+          {
+            label: lang('Crop calendar', 'Kalenda ya zao'),
+            value: activity.day === undefined ? '' : dayLabel(row.day),
+          },
           { label: FARM_WORDS.input(), value: dotted(practiceText(activity.input), quantityText(row)) },
           { label: FARM_WORDS.worker(), value: row.who },
           {
