@@ -180,7 +180,7 @@ test('on a phone in Swahili, typed words settle a harvest without a price, and t
   await finish();
   await page.goto('/contract-farming/?tab=settlements');
   await rowAction(rowOf(page, Farmer), 'Lipa');
-  await expect(topDialog(page)).toContainText('Mkataba hauna bei: kiliwekwa kwenye ukaguzi');
+  await expect(topDialog(page)).toContainText('Hakuna bei iliyokubaliwa: kiliwekwa kwenye ukaguzi');
   await finish({ 'Utayari wa malipo': 'tayari' });
   await expect(rowOf(page, Farmer)).toContainText('Imelipwa');
   expect(accountBalance(context, ACCOUNT.mobileMoney)).toBe(-740_000);

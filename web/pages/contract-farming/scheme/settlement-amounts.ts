@@ -29,7 +29,7 @@ export function calculatedShown(settlement: Settlement, amount = settlement.netP
   const calculated = calculatedNet(settlement);
   if (calculated === undefined || calculated === amount || isUnpriced(settlement)) return undefined;
   return settlement.worth === 0
-    ? lang('No price in the contract: entered in the review', 'Mkataba hauna bei: kiliwekwa kwenye ukaguzi')
+    ? lang('No price was agreed: entered in the review', 'Hakuna bei iliyokubaliwa: kiliwekwa kwenye ukaguzi')
     : lang(`Calculated: ${formatMoney(calculated)}`, `Kilichokokotolewa: ${formatMoney(calculated)}`);
 }
 
@@ -50,7 +50,7 @@ function valuedAt(settlement: Settlement, worth: number): string {
   const open = inputs.filter((input) => input.open > 0).map((input) => `${input.inputId} ${formatMoney(input.open)}`);
   const left = formatMoney(worth - deducted);
   return [
-    lang('The contract has no price: enter what the harvest is worth.', 'Mkataba hauna bei: weka thamani ya mavuno.'),
+    lang('No price was agreed: enter what the harvest is worth.', 'Hakuna bei iliyokubaliwa: weka thamani ya mavuno.'),
     open.length > 0 && lang(`Inputs to deduct: ${open.join(', ')}.`, `Pembejeo za kukatwa: ${open.join(', ')}.`),
     worth > 0 && lang(`Left to pay: ${left}.`, `Kitakacholipwa: ${left}.`),
   ]

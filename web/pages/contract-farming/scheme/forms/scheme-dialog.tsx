@@ -174,8 +174,8 @@ async function leadToReview({ 'Intake reference': reference = '' }: Details): Pr
   const review = { label: lang('Review', 'Kagua'), run: () => openSchemeDialog('settlement', given) };
   toast(
     lang(
-      'Saved. The contract has no price: enter in the review what the harvest is worth.',
-      'Imehifadhiwa. Mkataba hauna bei: weka thamani ya mavuno kwenye ukaguzi.',
+      'Saved. No price was agreed: enter in the review what the harvest is worth.',
+      'Imehifadhiwa. Hakuna bei iliyokubaliwa: weka thamani ya mavuno kwenye ukaguzi.',
     ),
     'warning',
     { duration: REVIEW_TOAST_MS, action: review },
