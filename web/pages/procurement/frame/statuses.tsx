@@ -25,6 +25,7 @@ const STATUSES: Record<string, [tone: Tone, swahili: string]> = {
   partially_ordered: ['warning', 'Imeagizwa sehemu'],
   partially_paid: ['warning', 'Imelipwa sehemu'],
   draft: ['neutral', 'Rasimu'],
+  credited: ['neutral', 'Imepunguzwa'],
   sent: ['info', 'Imetumwa'],
   submitted: ['info', 'Imewasilishwa'],
   good: ['info', 'Nzuri'],

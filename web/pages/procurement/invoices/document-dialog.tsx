@@ -13,6 +13,7 @@ import { isRecurringExpense, purchaseInvoiceProofId } from './invoice-rows.ts';
 import { documentSettlement, type Settlement } from './settlement.ts';
 
 function statusLine({ status }: Settlement): string {
+  if (status === 'credited') return lang('Credited in full', 'Imepunguzwa yote');
   if (status === 'paid') return lang('Paid in full', 'Imelipwa yote');
   if (status === 'partially_paid') return lang('Partial — only the cash that left', 'Sehemu — fedha zilizotoka tu');
   return lang('Unpaid — cash has not left', 'Haijalipwa — fedha hazijatoka');

@@ -9,6 +9,7 @@ test.each([
   ['draft', 500, 200, 0, { balance: 300, status: 'partially_paid' }],
   ['overdue', 500, 0, 0, { balance: 500, status: 'unpaid' }],
   ['partially_paid', 500, 0, 200, { paid: 0, balance: 300 }],
+  ['paid', 500, 0, 500, { paid: 0, balance: 0, status: 'credited' }],
 ] as const)(
   'a %s bill of %i with %i paid and %i credited',
   (status, totalAmount, paidAmount, creditedAmount, expected) => {

@@ -1,3 +1,4 @@
+import { isWhollyCredited } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { roundMoney } from '#contract/money.ts';
 import { poPayable } from '#contract/procurement/order-progress.ts';
@@ -8,7 +9,7 @@ export interface Settlement {
   total: number;
   paid: number;
   balance: number;
-  status: PaymentStatus | 'draft';
+  status: PaymentStatus | 'draft' | 'credited';
 }
 
 const left = (total: number, settled: number) => Math.max(roundMoney(total - settled), 0);
@@ -24,6 +25,7 @@ export function documentSettlement({
 }: Owed): Settlement {
   const status = stored.toLowerCase();
   const owed = left(total, creditedAmount);
+  if (isWhollyCredited({ totalAmount: total, creditedAmount })) return { total, paid, balance: 0, status: 'credited' };
   if (status === 'paid' || (total > 0 && paid >= owed))
     return { total, paid: Math.max(paid, owed), balance: 0, status: 'paid' };
   if (status === 'partially_paid' || paid > 0)
@@ -38,6 +40,7 @@ export function invoiceSettlement(
 ): Settlement {
   const { totalAmount: total, paymentStatus: status } = invoice;
   const paid = roundMoney(invoice.amountPaid + invoice.withholdingTaxPaid);
+  if (isWhollyCredited({ totalAmount: total, creditedAmount })) return { total, paid, balance: 0, status: 'credited' };
   return { total, paid, balance: status === 'paid' ? 0 : left(total, paid + creditedAmount), status };
 }
 

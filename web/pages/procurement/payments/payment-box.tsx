@@ -7,7 +7,13 @@ import { ExchangeLine } from '#features/purchase-orders/exchange-line.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { Settlement } from '../invoices/settlement.ts';
 
-const TONES = { paid: 'success', partially_paid: 'warning', unpaid: 'neutral', draft: 'neutral' } as const;
+const TONES = {
+  paid: 'success',
+  partially_paid: 'warning',
+  unpaid: 'neutral',
+  draft: 'neutral',
+  credited: 'neutral',
+} as const;
 
 interface PaidNoticeProps extends Omit<Settlement, 'total'> {
   title: string;
