@@ -173,7 +173,7 @@ function afterParts(context: TenantContext, usage: PartsUsage, before: PartsUsag
 
 /** Parts from the store cost what the stock says, also when that turns out later. */
 followCosts((context, changed) => {
-  const ofParts = changed.filter(({ referenceType }) => referenceType === PARTS_SOURCE);
+  const ofParts = changed.filter(({ referenceType, isNew }) => referenceType === PARTS_SOURCE && !isNew);
   for (const [id, moved] of Map.groupBy(ofParts, ({ referenceId = '' }) => referenceId)) {
     const usage = recordsOf('parts_usage').find(context, id);
     if (!usage || !isCounted(usage)) continue;

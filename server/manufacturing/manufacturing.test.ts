@@ -195,15 +195,17 @@ test('whatever is sold or thrown away leaves the stock: before its first batch, 
   await record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' });
 
   const soda = { name: 'Soda', qty: 240, inventoryItemId: await stockedItem(owner, 'Soda') };
-  await record(owner, 'stock-receive', { 'Total cost': '120000', items: [soda] });
+  const crates = await record(owner, 'stock-receive', { 'Total cost': '120000', items: [soda] });
   const comboItems = [{ name: 'soda', qty: 2 }, { name: 'Bread' }, { name: 'Chips' }];
   await record(owner, 'menu-group', { name: 'Lunch set', 'Bei (TZS)': '4000', isCombo: true, comboItems });
   await sell('Soda', 10);
   await record(owner, 'production-order', { Product: 'Lunch set', 'Planned qty': '5' });
   const lunch = await sell('lunch set', 30);
   expect(quantities()).toMatchObject({ Soda: 170, Bread: 45 });
-  const sets = documents.findBy(owner.context, { sourceRecordId: lunch.actionId });
-  expect(sets?.lines).toMatchObject([{ quantity: 30, costPrice: 2000 }]);
+  const linesSold = () => documents.findBy(owner.context, { sourceRecordId: lunch.actionId })?.lines;
+  expect(linesSold()).toMatchObject([{ quantity: 30, costPrice: 2000 }]);
+  await amend(owner, crates.actionId, { 'Total cost': '240000' });
+  expect(linesSold()).toMatchObject([{ quantity: 30, costPrice: 3000 }]);
   await amend(owner, lunch.actionId, { Idadi: 20 });
   expect(quantities()).toMatchObject({ Soda: 190, Bread: 55 });
 

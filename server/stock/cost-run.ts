@@ -102,8 +102,8 @@ export interface Changes {
 
 let run: Map<string, Changes> | undefined;
 
-/** What a movement's value changed by, in cents. */
-type Restated = Moved & { difference: number };
+/** What a movement's value changed by, in cents, since it was stored. `isNew` is one of the changes that led to this. */
+type Restated = Moved & { difference: number; isNew: boolean };
 
 type CostFollower = (context: TenantContext, changed: readonly Restated[]) => void;
 
@@ -371,7 +371,7 @@ const RESTATE = `UPDATE records
     '$.assumedCost', json(?))
   WHERE collection = ? AND tenant_id = ? AND id = ?`;
 
-/** Works the costs out anew, and answers the earlier movements that now have another. */
+/** Works the costs out anew, and answers the movements that now have another. */
 function restate(context: TenantContext, changes: Changes): Restated[] {
   const { item, held, added, before, corrections } = changes;
   const all = [...added.values(), ...before.values()];
@@ -415,14 +415,11 @@ function restate(context: TenantContext, changes: Changes): Restated[] {
     const { bookValue, carried, corrected, unitCost = null, assumedCost = null } = next;
     const goneBy = JSON.stringify(assumedCost);
     context.db.run(RESTATE, bookValue, carried, corrected, unitCost, goneBy, movements.name, context.tenantId, id);
-    if (record) {
-      // Whoever has recorded it holds this very object.
-      Object.assign(record, next);
-      return [];
-    }
     const account = isOwn ? counterAccountOf(context, movement) : bearerOf(context, movement);
-    corrections.push({ movement, amount: book, account });
-    return [{ ...next, difference: book }];
+    // Whoever has recorded it holds this very object.
+    if (record) Object.assign(record, next);
+    else corrections.push({ movement, amount: book, account });
+    return [{ ...next, difference: book, isNew: record !== undefined }];
   });
   for (const { held: one, quantity } of stretch.openings) {
     const { warehouseId, branchId } = one.record;

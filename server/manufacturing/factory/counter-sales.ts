@@ -13,7 +13,7 @@ import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.t
 import { followNames } from '#server/inventory/new-items.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
-import { inOneRun, signedQuantity } from '#server/stock/cost-run.ts';
+import { followCosts, inOneRun, signedQuantity } from '#server/stock/cost-run.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
@@ -76,6 +76,25 @@ function soldBefore(context: TenantContext, action: ActionRecord, before?: Corre
   return isAsBefore ? documents.find(context, before.documentIds?.sale)?.lines : undefined;
 }
 
+/** What a set costs that was put together from its contents, as far as Inventory holds them. */
+function costOfSet(context: TenantContext, sale: ActionRecord, sets: number): number | undefined {
+  const issued = movementsOf(context, sale);
+  return issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / sets : undefined;
+}
+
+/** Profit by item reads it from the invoice, and what goods have cost may turn out later. */
+followCosts((context, changed) => {
+  for (const id of new Set(changed.map(({ referenceId }) => referenceId))) {
+    const sale = actions.find(context, id);
+    const invoice = documents.find(context, sale?.documentIds?.sale);
+    if (sale?.actionType !== 'sale-record' || !invoice) continue;
+    const lines = invoice.lines.map((line) =>
+      line.productId ? line : { ...line, costPrice: costOfSet(context, sale, line.quantity) },
+    );
+    documents.update(context, invoice.invoiceId, { lines });
+  }
+});
+
 /**
  * The one rule for what a sale takes out of stock. Its invoice takes the item or the package of that name. Of a combo, the
  * sets that were made ahead go first, and the rest is put together from its contents. A corrected sale takes the same goods
@@ -109,11 +128,9 @@ function bookSale(context: MemberContext, action: ActionRecord, before?: Correct
       allowNegative: true,
     });
   }
-  const issued = movementsOf(context, action);
-  const costPrice = issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / rest : undefined;
   const lines = [
     { description: name, quantity: ready, unitPrice, productId: sold?.itemId },
-    { description: name, quantity: rest, unitPrice, costPrice },
+    { description: name, quantity: rest, unitPrice, costPrice: costOfSet(context, action, rest) },
   ];
   bookDocument(context, action, 'sale', {
     documentType: 'invoice',

@@ -129,7 +129,8 @@ function reopen(context: MemberContext, { details }: ActionRecord): void {
 }
 
 followCosts((context, changed) => {
-  const issues = [...new Set(changed.map(({ referenceId }) => referenceId))]
+  const known = changed.filter(({ isNew }) => !isNew);
+  const issues = [...new Set(known.map(({ referenceId }) => referenceId))]
     .flatMap((id) => actions.find(context, id) ?? [])
     .filter(({ actionType }) => actionType === 'material-issue');
   for (const orderNumber of new Set(issues.map(({ details }) => detailText(details, ORDER_KEY)))) {
