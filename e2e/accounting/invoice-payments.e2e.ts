@@ -123,6 +123,8 @@ test('a paid invoice is not voided with its money: that stays held, or its payme
   for (const customerName of ['Asha Mushi', 'Baraka Said']) {
     const invoice = await addDocument(company, { customerName, fiscalReceiptNumber: 'A1' });
     await company.api.post(`${INVOICES}/${invoice.invoiceId}/pay`, { paidAmount: 100_000 });
+    if (customerName === 'Asha Mushi')
+      await company.api.post(`${INVOICES}/${invoice.invoiceId}/recurring`, { frequency: 'monthly' });
   }
   await page.goto(INVOICE_LIST);
   const question = page.getByRole('dialog', { name: 'Void invoice' });
@@ -133,8 +135,10 @@ test('a paid invoice is not voided with its money: that stays held, or its payme
   await expect(question).toContainText('Choose what became of the money.');
   await question.getByText('We received it').click();
   await question.getByRole('button', { name: 'Continue' }).click();
+  await question.getByText('End the schedule').click();
+  await question.getByRole('button', { name: 'Continue' }).click();
   await page.getByRole('dialog', { name: 'New Credit Note' }).getByRole('button', { name: 'Save Credit Note' }).click();
-  await expect(page.getByText(/Credit note .* saved/)).toBeVisible();
+  await expect(page.getByText('Its schedule has ended.')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1000: 200_000, 1200: -100_000, 4000: -100_000 });
 
   const voidUnpaid = async () => {

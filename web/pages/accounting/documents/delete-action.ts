@@ -5,7 +5,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { trashDocument } from './document-changes.ts';
-import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from './paid-question.tsx';
+import { askAboutMoney, holdsMoney, paidNote, withoutPayments } from './paid-question.tsx';
 
 export interface DeleteWording {
   question: string;
@@ -18,13 +18,9 @@ export function deleteAction(document: AccountingDocument, wording: DeleteWordin
   async function run() {
     const answer = holdsMoney(document) && (await askAboutMoney({ title: wording.question, documents: [document] }));
     if (answer === undefined) return;
-    if (answer === 'received') {
-      leave?.();
-      await openCreditOf(document);
-      return;
-    }
+    const { askAboutSchedules, creditInstead, withSchedulePlan } = await import('../recurring/source-removal.tsx');
+    if (answer === 'received') return creditInstead(document, WORDS.delete(), leave);
     const message = wording.question + paidNote([document]);
-    const { askAboutSchedules, withSchedulePlan } = await import('../recurring/source-removal.tsx');
     const plan = await askAboutSchedules([document], WORDS.delete(), answer ? '' : message);
     if (!plan) return;
     const isDeleted = await runRequest({

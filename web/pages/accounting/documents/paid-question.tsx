@@ -155,16 +155,16 @@ export async function withoutPayments<Data>(
   return done;
 }
 
-/** For one document: writes its credit, to be looked over before it is saved. */
-export function openCreditOf(listed: AccountingDocument): Promise<void> {
+/** For one document: writes its credit, to be looked over before it is saved. `afterwards` runs once it was. */
+export function openCreditOf(listed: AccountingDocument, afterwards: () => unknown): Promise<void> {
   return editCurrent(listed, async (document) => {
     const left = await leftToCredit(document);
     if (!left.ok) return toast(failureText(left), 'error');
-    if (document.documentType === 'invoice') {
-      void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(left.data);
-    } else {
-      void (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal(left.data);
-    }
+    const openEditor =
+      document.documentType === 'invoice'
+        ? (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal
+        : (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal;
+    void openEditor(left.data).then((saved) => saved && afterwards());
   });
 }
 

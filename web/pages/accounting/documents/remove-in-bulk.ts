@@ -34,9 +34,7 @@ async function agreeOn(documents: Documents, title: string, question: string): P
   const message = [warning, question + paidNote(documents)].filter(Boolean).join('\n\n');
   const answer = documents.some(holdsMoney) ? await askAboutMoney({ title, warning, documents }) : 'none';
   if (!answer) return undefined;
-  // What is credited stays, and goes on being repeated.
-  const removed = documents.filter((document) => answer !== 'received' || !holdsMoney(document));
-  const plan = await askAboutSchedules(removed, title, answer === 'none' ? message : '');
+  const plan = await askAboutSchedules(documents, title, answer === 'none' ? message : '', answer === 'received');
   if (!plan) return undefined;
   const isAsked = answer !== 'none' || plan !== 'none';
   return isAsked || (await vxConfirm(message, { danger: true })) ? { answer, plan } : undefined;
@@ -63,10 +61,12 @@ async function runOnAll<Data>(
 }
 
 /** What was received stays in the books: its documents are credited in full, in place of being voided or deleted. */
-async function creditPaid(documents: Documents, answer: PaidAnswer | 'none', untick: Untick) {
+async function creditPaid(documents: Documents, { answer, plan }: Agreed, untick: Untick) {
   const paid = answer === 'received' ? documents.filter(holdsMoney) : [];
   if (paid.length === 0) return { others: documents, credited: 0, refused: 0 };
-  const results = await writeInBulk(() => runPaced(paid, creditInFull));
+  const credit = (document: Documents[number]) =>
+    withSchedulePlan(plan, document.invoiceId, () => creditInFull(document), true);
+  const results = await writeInBulk(() => runPaced(paid, credit));
   untick(paid.filter((_, index) => results[index]?.ok));
   const credited = results.filter(({ ok }) => ok).length;
   return { others: documents.filter((one) => !paid.includes(one)), credited, refused: paid.length - credited };
@@ -99,7 +99,7 @@ export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRule
   const agreed = await agreeOn(targets, lang(`Void ${these}`, `Batilisha ${these}`), question);
   if (!agreed) return;
 
-  const { others, credited, refused } = await creditPaid(targets, agreed.answer, untick);
+  const { others, credited, refused } = await creditPaid(targets, agreed, untick);
   const { replies, failed, inHosting } = await runOnAll(others, agreed.plan, voidRequest, untick);
   const waiting = replies.filter((reply) => reply.pendingApproval).length;
   const voided = replies.length - waiting;
@@ -122,7 +122,7 @@ export async function trashAll(ticked: Documents, untick: Untick, { nouns, trash
   );
   const agreed = await agreeOn(ticked, lang(`Delete ${these}`, `Futa ${these}`), question);
   if (!agreed) return;
-  const { others, credited, refused } = await creditPaid(ticked, agreed.answer, untick);
+  const { others, credited, refused } = await creditPaid(ticked, agreed, untick);
   const { replies, failed, inHosting } = await runOnAll(others, agreed.plan, trashRequest, untick);
   const moved = replies.length;
   const done = lang(`Moved ${moved} to Trash`, `${moved} zimehamishiwa Tupioni`);

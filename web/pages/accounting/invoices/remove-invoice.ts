@@ -5,9 +5,9 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { trashDocument, voidDocument } from '../documents/document-changes.ts';
-import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
+import { askAboutMoney, holdsMoney, paidNote, withoutPayments } from '../documents/paid-question.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
-import { askAboutSchedules, withSchedulePlan } from '../recurring/source-removal.tsx';
+import { askAboutSchedules, creditInstead, withSchedulePlan } from '../recurring/source-removal.tsx';
 
 /** Money that came in must not vanish with its invoice: it leads to a credit note, or its payment is deleted first. */
 async function removeInvoice(
@@ -19,8 +19,7 @@ async function removeInvoice(
   const answer = holdsMoney(invoice) && (await askAboutMoney({ title, warning, documents: [invoice] }));
   if (answer === undefined) return false;
   if (answer === 'received') {
-    leave();
-    await openCreditOf(invoice);
+    await creditInstead(invoice, title, leave);
     return false;
   }
   const message = [warning, question + paidNote([invoice])].filter(Boolean).join('\n\n');

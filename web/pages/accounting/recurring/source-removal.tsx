@@ -5,10 +5,12 @@ import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { createDocument } from '../documents/document-changes.ts';
 import { fetchDocument } from '../documents/document-requests.ts';
+import { openCreditOf } from '../documents/paid-question.tsx';
 import { repeatedTerms } from './repeated-terms.ts';
 import { runningSchedules } from './running-schedules.ts';
 import { cycleText } from './schedule-columns.ts';
@@ -30,13 +32,14 @@ function nameOf(schedule: RecurringSchedule, documents: readonly AccountingDocum
 }
 
 /**
- * The question before documents are voided or deleted, for those that a schedule repeats. Answers `none` where there is
- * no schedule, and nothing when the user stops.
+ * The question before documents are voided, deleted or credited, for those that a schedule repeats. Answers `none` where
+ * there is no schedule, and nothing when the user stops. What is credited stays, and can still be repeated.
  */
 export async function askAboutSchedules(
   documents: readonly AccountingDocument[],
   title: string,
   question: string,
+  isCredited = false,
 ): Promise<SchedulePlan | 'none' | undefined> {
   const schedules = await runningSchedules(documents);
   if (schedules.length === 0) return 'none';
@@ -59,10 +62,12 @@ export async function askAboutSchedules(
           {
             value: 'continue',
             label: lang('Go on billing', 'Endelea kutoza'),
-            sub: lang(
-              'A draft with the same terms takes its place.',
-              'Rasimu yenye masharti yaleyale itachukua nafasi yake.',
-            ),
+            sub: isCredited
+              ? lang('The next one comes as planned.', 'Inayofuata itatoka kama ilivyopangwa.')
+              : lang(
+                  'A draft with the same terms takes its place.',
+                  'Rasimu yenye masharti yaleyale itachukua nafasi yake.',
+                ),
           },
           {
             value: 'end',
@@ -85,17 +90,35 @@ async function billFromDraft(schedule: RecurringSchedule): Promise<Result> {
   return draft.ok ? replaceSchedule(schedule, draft.data, scheduleValues(schedule)) : draft;
 }
 
-/** Voids or deletes a document, and sees to its schedule: billing goes on before the source is gone, and ends after. */
+/**
+ * Voids, deletes or credits a document, and sees to its schedule: billing goes on before the source is gone, and ends
+ * after.
+ */
 export async function withSchedulePlan<Data>(
   plan: SchedulePlan | 'none',
   invoiceId: string,
   request: (invoiceId: string) => Promise<Result<Data>>,
+  isCredited = false,
 ): Promise<Result<Data>> {
   const schedule = plan === 'none' ? undefined : plan.schedules.find((one) => one.sourceInvoiceId === invoiceId);
   if (plan === 'none' || !schedule) return request(invoiceId);
-  const moved = plan.answer === 'continue' ? await billFromDraft(schedule) : undefined;
+  const moved = plan.answer === 'continue' && !isCredited ? await billFromDraft(schedule) : undefined;
   if (moved && !moved.ok) return moved;
   const done = await request(invoiceId);
   const ended = done.ok && plan.answer === 'end' ? await changeSchedule(schedule, { status: 'cancelled' }) : undefined;
   return ended && !ended.ok ? ended : done;
+}
+
+/** For a document whose money was received: its credit, in place of voiding or deleting it. `leave` closes its view. */
+export async function creditInstead(document: AccountingDocument, title: string, leave?: () => void): Promise<void> {
+  const plan = await askAboutSchedules([document], title, '', true);
+  if (!plan) return;
+  leave?.();
+  await openCreditOf(document, () => {
+    if (plan === 'none' || plan.answer === 'continue') return undefined;
+    return runRequest({
+      request: () => withSchedulePlan(plan, document.invoiceId, () => Promise.resolve(succeed({})), true),
+      success: lang('Its schedule has ended.', 'Ratiba yake imemalizwa.'),
+    });
+  });
 }
