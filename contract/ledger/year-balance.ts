@@ -5,7 +5,10 @@ import { STANDARD_CHART } from './standard-accounts.ts';
 import type { TrialBalance, TrialBalanceRow } from './statements.ts';
 
 const RESULTS = new Set(['revenue', 'cogs', 'expenses']);
-const isResult = (row: TrialBalanceRow) => RESULTS.has(getAccountGroup(row) ?? '');
+
+/** Revenue and costs, which start afresh in each financial year. */
+export const isResult = (account: Parameters<typeof getAccountGroup>[0]): boolean =>
+  RESULTS.has(getAccountGroup(account) ?? '');
 
 function rowOf(head: Omit<TrialBalanceRow, 'signedBalance' | 'netBalance' | 'balanceSide'>): TrialBalanceRow {
   const signedBalance = roundMoney(head.totalDebit - head.totalCredit);

@@ -1,11 +1,12 @@
 import { type DocumentSums, LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { isMoneyMoved } from '#contract/accounting/held-money.ts';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
 import {
@@ -33,6 +34,7 @@ import {
   trialBalanceReport,
 } from './builders/statement-reports.ts';
 import { vatReport, withheldSection, withholdingReport } from './builders/tax-reports.ts';
+import { withYearEnds, yearsIn } from './builders/year-ends.ts';
 import type { ReportKey } from './catalogue.ts';
 import { fromPages, longTable, withFirstRows } from './long-report.ts';
 import {
@@ -150,20 +152,40 @@ const journal: Builder = (period) => {
   return fromPages(read, journalReport, () => longTable(read, () => entriesByAccount(period), journalReport));
 };
 
+/** The sums of each account, dated at the end of their year. */
+async function inEachYear(years: Period[]): Promise<Result<JournalEntry[]>> {
+  const all: JournalEntry[] = [];
+  for (const [place, sums] of (await Promise.all(years.map(entriesByAccount))).entries()) {
+    if (!sums.ok) return sums;
+    all.push(...sums.data.map((sum) => ({ ...sum, postedAt: years[place]?.end ?? '' })));
+  }
+  return succeed(all);
+}
+
 /** Each account from its opening balance. */
 const ledger =
   (includes?: typeof isCashAccount): Builder =>
   async (period) => {
-    const opening = await fetchYearTrialBalance(before(period).end, period.start);
-    if (!opening.ok) return opening;
+    const facts = await both(fetchYearTrialBalance(before(period).end, period.start), chartAccounts.load());
+    if (!facts.ok) return facts;
+    const [opening, chart] = facts.data;
+    const readPage = entryPages(period);
     return fromPages(
-      entryPages(period),
-      (entries) => ledgerReport(opening.data, entries, includes),
+      readPage,
+      (entries) => ledgerReport(opening, withYearEnds(opening, entries, period, chart), includes),
       async () => {
-        const sums = await entriesByAccount(period);
+        const first = await readPage(0, 1);
+        if (!first.ok) return first;
+        const years = yearsIn(period, calendarDay(first.data.rows[0]?.postedAt) || period.start);
+        const sums = await inEachYear(years);
         if (!sums.ok) return sums;
-        const readPostings = (...page: [string, number, number]) => fetchPostings(period, ...page);
-        const { frame, longRows } = longLedger(opening.data, sums.data, readPostings, includes);
+        const { frame, longRows } = longLedger(
+          opening,
+          withYearEnds(opening, sums.data, period, chart),
+          ({ accountId, entry }, ...page) =>
+            fetchPostings(years.find(({ end }) => end === entry.postedAt) ?? period, accountId, ...page),
+          includes,
+        );
         return withFirstRows(longRows, frame);
       },
     );

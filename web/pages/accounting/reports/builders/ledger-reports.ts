@@ -104,12 +104,12 @@ export function ledgerReport(opening: TrialBalance, entries: JournalEntry[], inc
 }
 
 type ReadPostings = (
-  accountId: string,
+  sum: Posting,
   offset: number,
   limit: number,
 ) => Promise<Result<{ rows: JournalEntry[]; broughtForward?: number }>>;
 
-/** The same from the sums of each account, with its postings as they are wanted. */
+/** The same from the sums of each account in each year, with its postings as they are wanted. */
 export function longLedger(
   opening: TrialBalance,
   sums: JournalEntry[],
@@ -117,18 +117,28 @@ export function longLedger(
   includes = everyAccount,
 ): { frame: Report; longRows: LongRows } {
   const postings = postingsIn(sums, includes);
-  const parts = accountsIn(opening, postings, includes).flatMap(({ title, opened, own }) => [
-    rowsInHand(rowsOf([headingRow(title, opened)])),
-    ...own.map(({ accountId, entry: { summedCount = 0 } }): LongRows => ({
-      total: summedCount,
-      portion: 2000,
-      read: async (offset, limit) =>
-        mapResult(await read(accountId, offset, limit), ({ rows, broughtForward = 0 }) =>
-          rowsOf(postingRows(title, roundMoney(opened + broughtForward), postingsIn(rows, everyAccount))),
-        ),
-    })),
-    rowsInHand(rowsOf([closingRow(title, opened, own)])),
-  ]);
+  const parts = accountsIn(opening, postings, includes).flatMap(({ title, opened, own }) => {
+    let balance = opened;
+    const stretches = own.map((sum): LongRows => {
+      const before = balance;
+      balance = roundMoney(balance + sum.debitAmount - sum.creditAmount);
+      const { summedCount } = sum.entry;
+      if (summedCount === undefined) return rowsInHand(rowsOf(postingRows(title, before, [sum])));
+      return {
+        total: summedCount,
+        portion: 2000,
+        read: async (offset, limit) =>
+          mapResult(await read(sum, offset, limit), ({ rows, broughtForward = 0 }) =>
+            rowsOf(postingRows(title, roundMoney(before + broughtForward), postingsIn(rows, everyAccount))),
+          ),
+      };
+    });
+    return [
+      rowsInHand(rowsOf([headingRow(title, opened)])),
+      ...stretches,
+      rowsInHand(rowsOf([closingRow(title, opened, own)])),
+    ];
+  });
   return { frame: ledgerFrame(postings), longRows: joinRows(parts) };
 }
 
