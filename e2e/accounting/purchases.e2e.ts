@@ -135,9 +135,10 @@ test('VAT that is paid as a new expense is no cost, and leaves no debt', async (
   await addDocument(company, { documentType: 'bill', lines: [costLine(RENT, 100_000, { taxRate: 0.18 })] });
   await page.goto('/accounting/?tab=expenses&action=openNewExpenseModal');
   const expense = page.getByRole('dialog', { name: 'New Expense' });
-  await expense.getByLabel('Amount').fill('162000');
   await expense.getByRole('combobox', { name: 'Expense Account' }).fill('VAT for November');
   await page.getByRole('option', { name: /is no cost/ }).click();
+  await page.getByLabel('How much was paid?').fill('162000');
+  await page.getByRole('button', { name: 'Continue' }).click();
   await page.getByRole('dialog', { name: 'New Journal Entry' }).getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(ledgerBalances(company)).toEqual({ 1000: 1_018_000, 2000: -118_000, 4000: -1_000_000, [RENT]: 100_000 });

@@ -31,7 +31,7 @@ import {
   hasLaterPayments,
   toggleSplit,
 } from './expense-values.ts';
-import { debtNamed, payDebt, payDebtLabel } from './pay-debt.ts';
+import { debtNamed, payDebt, payDebtLabel } from './pay-debt.tsx';
 
 interface Props {
   form: FormState<ExpenseValues, AccountingDocument>;

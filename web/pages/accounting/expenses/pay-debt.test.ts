@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
-import { debtNamed } from './pay-debt.ts';
+import { debtNamed } from './pay-debt.tsx';
 
 const accounts = Object.entries(STANDARD_CHART).map(([accountCode, [name]]) => ({
   accountId: accountCode,

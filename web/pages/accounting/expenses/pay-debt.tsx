@@ -5,9 +5,12 @@ import type { Account } from '#contract/ledger/account.ts';
 import { EVERYDAY_WORDS } from '#contract/ledger/everyday-words.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { succeed } from '#core/requests/request.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
 import { upTo } from '#features/financial-data/year-trial-balance.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { type ExpenseValues, expenseTotal } from './expense-values.ts';
 
@@ -61,6 +64,27 @@ async function claimedVat({ accountCode }: Account, amount: number, day: string)
   return roundMoney(Math.max(Math.min(netOf(ACCOUNT.inputVat), -netOf(ACCOUNT.outputVat) - amount), 0));
 }
 
+/** The account is the form's first field, so the sum may not be typed yet. */
+function askAmount(debt: Account, currencyCode: string): Promise<number | undefined> {
+  return openFormDialog<{ amount: number | null }, number>({
+    title: shownAccountName(debt.name),
+    size: 'small',
+    submitLabel: lang('Continue', 'Endelea'),
+    initial: { amount: null },
+    // Only a question: the journal entry is the request.
+    submit: ({ amount }) => Promise.resolve(succeed(amount ?? 0)),
+    body: ({ fields }) => (
+      <MoneyField
+        label={lang('How much was paid?', 'Kiasi gani kimelipwa?')}
+        field={fields.amount}
+        currency={currencyCode}
+        nullable
+        required={lang('Enter a valid amount.', 'Weka kiasi sahihi.')}
+      />
+    ),
+  });
+}
+
 /**
  * A new journal entry that pays the debt as the expense was to be paid, or a repayment of the company's loan, which
  * knows its interest. Answers whether it was saved.
@@ -68,9 +92,11 @@ async function claimedVat({ accountCode }: Account, amount: number, day: string)
 export async function payDebt(debt: Account, values: ExpenseValues): Promise<boolean> {
   const repaid = isLoan(debt) && (await (await import('../loans/repay-loan.tsx')).repayLoan(values));
   if (repaid) return repaid === 'saved';
+  const paid = expenseTotal(values) || (await askAmount(debt, values.currencyCode));
+  if (!paid) return false;
   const cashCode = sourceAccountCode(values.paymentMethod) ?? ACCOUNT.bank;
   const idOf = (code: string) => chartAccounts.data?.find(({ accountCode }) => accountCode === code)?.accountId ?? '';
-  const amount = roundMoney((expenseTotal(values) ?? 0) * values.exchangeRate);
+  const amount = roundMoney(paid * values.exchangeRate);
   const claimed = await claimedVat(debt, amount, values.issueDate);
   const { editJournalEntry } = await import('../journals/journal-dialog.tsx');
   const line = { description: '', debitAmount: 0, creditAmount: 0 };
