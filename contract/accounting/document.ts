@@ -233,6 +233,11 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   adoptedLater?: boolean | undefined;
   /** Came from earlier books, by an import. Production: only our own server tells it. */
   isImported?: true;
+  /**
+   * What the tax authority has for it, in shillings, in a list that shows another sum otherwise: part of it came back before
+   * it was filed, or it was corrected afterwards. Production: only our own server tells it.
+   */
+  filedAs?: { totalAmount: number; vatAmount: number };
   createdAt: string;
   deletedAt?: string;
   /** For one that stands for so many documents, and holds their sums. */

@@ -45,7 +45,10 @@ it('files a foreign invoice in shillings, and only once', async () => {
 it('keeps refusing a bad TIN under one task, and files the corrected invoice', async () => {
   const shop = await shopWithSale({ customerTin: '12' });
   await shop.sync();
-  await expect(shop.onReceipt('submit')).rejects.toMatchObject({ error: 'tra_vfd_invalid_tin' });
+  await expect(shop.onReceipt('submit')).rejects.toMatchObject({
+    error: 'tra_vfd_invalid_tin',
+    message: expect.stringMatching(/A TIN has nine digits\.$/),
+  });
   expect(await shop.onReceipt('reconcile')).toMatchObject({ providerStatus: 'failed' });
   expect(tasks.list(shop.context)).toMatchObject([{ status: 'failed' }]);
 
@@ -112,6 +115,10 @@ it('files what was sold: neither what came back nor what earlier books had filed
     lines: [{ description: 'Chair', quantity: 3, unitPrice: 900 }],
     totals: { totalTaxInclusive: 3186, totalTaxExclusive: 2700 },
   });
+  const { invoices } = await api.get<{ invoices: AccountingDocument[] }>('/api/accounting/invoices?fiscal=submitted');
+  expect(invoices).toMatchObject([{ totalAmount: 4720, filedAs: { totalAmount: 3186, vatAmount: 486 } }]);
+  const waiting = await api.get<{ total: number }>('/api/accounting/invoices?limit=1&offset=0&fiscal=not_prepared');
+  expect(waiting.total).toBe(0);
   await api.post(`/api/payments/invoices/${imported.created[0]}/fiscalization/prepare`);
   expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
 });

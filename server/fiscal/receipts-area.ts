@@ -26,6 +26,7 @@ import { confirmFiled, fileEach, fileReceipt, isFiscalised, prepareInvoice, runP
 import { pageOfReceipts } from './joined-receipts.ts';
 import { countsByStatus, receiptSums } from './receipt-sums.ts';
 import { markInvoice, receipts, type StoredReceipt } from './receipts.ts';
+import './filed-sums.ts';
 
 const CSV_COLUMNS: CsvColumns<StoredReceipt> = {
   [inBoth(['Receipt', 'Risiti'])]: (receipt) => receipt.receiptNumber,
@@ -132,7 +133,7 @@ export const fiscalReceiptsArea = defineArea({
 
     serve('POST /tra-vfd/receipts/:receiptRecordId/submit', (context) => {
       const outcome = fileReceipt(context, named(context));
-      return 'error' in outcome ? reply(422, outcome) : shown(named(context));
+      return 'error' in outcome ? reply(422, { ...outcome, message: say(outcome.message) }) : shown(named(context));
     }),
 
     serve('POST /tra-vfd/receipts/:receiptRecordId/reconcile', (context) => {

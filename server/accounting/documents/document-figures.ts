@@ -42,6 +42,7 @@ defineRecordFigures({
       'due_day TEXT NOT NULL': `ifnull(${field('dueDate')}, '')`,
       'fiscal TEXT NOT NULL': `coalesce(nullif(${field('fiscalizationStatus')}, ''),
         iif(${field('fiscalReceiptNumber')} > '', 'submitted', ''))`,
+      imported: field('isImported'),
       'source TEXT NOT NULL': `ifnull(${field('sourceModule')}, '')`,
       // Without its rates, an older document does not tell whether some of its tax is no VAT.
       other_tax: `iif(${field('otherTaxRates')} IS NULL, NULL, ${field('otherTaxAmount')})`,

@@ -30,6 +30,7 @@ const COLUMNS = {
   issueDate: 'figures.day',
   salesPersonName: `data ->> '$.salesPersonName'`,
   fiscalizationStatus: 'figures.fiscal',
+  isImported: 'figures.imported',
   dueDate: 'figures.due_day',
   // Only pay is told from purchases.
   sourceModule: `iif(figures.source = 'hr', 'hr', '')`,
@@ -51,7 +52,7 @@ const FURTHER: Record<DocumentSums, Field[]> = {
   customer: ['customerId', 'customerName'],
   salesperson: ['salesPersonName'],
   day: ['issueDate'],
-  fiscal: ['fiscalizationStatus', 'issueDate', 'dueDate'],
+  fiscal: ['fiscalizationStatus', 'isImported', 'issueDate', 'dueDate'],
   month: ['issueDate', 'sourceModule'],
 };
 

@@ -25,7 +25,14 @@ import { findSums } from './document-sums.ts';
 import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
-import { bookedApart, listedForOthers, mayAddDocument, ownsDocument, withOwnAccount } from './shared-documents.ts';
+import {
+  bookedApart,
+  listedForOthers,
+  mayAddDocument,
+  ownsDocument,
+  withFactsOfOthers,
+  withOwnAccount,
+} from './shared-documents.ts';
 
 const READERS = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'] as const;
 
@@ -82,7 +89,10 @@ function listDocuments(context: MemberContext & RequestParts) {
   const onlyIds = readableDocuments(context, documentType);
 
   function present(rows: readonly AccountingDocument[]) {
-    const listed = rows.map((document) => withCurrentStatus(document, day));
+    const listed = withFactsOfOthers(
+      context,
+      rows.map((document) => withCurrentStatus(document, day)),
+    );
     if (includeLines !== '0') {
       const isCost = documentType === 'expense' || documentType === 'bill';
       return isCost ? withAccountNames(context, listed) : atBookedCosts(context, listed);

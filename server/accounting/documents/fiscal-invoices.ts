@@ -9,8 +9,8 @@ const FISCAL = `SELECT document FROM document_figures AS figures
   WHERE tenant_id = ? AND type = 'invoice' AND (fiscal > ''
     OR (outstanding <= 0 AND status NOT IN ('draft', 'voided') AND NOT ${whollyCredited('figures')}))`;
 
-/** What `fiscalState` answers, as the database can work it out. */
-const STATE = `iif(fiscal IN ('submitted', 'prepared', 'failed'), fiscal, 'not_prepared')`;
+/** What `fiscalState` answers, as the database can work it out. What came in from earlier books had its receipt there. */
+const STATE = `iif(fiscal IN ('submitted', 'prepared', 'failed'), fiscal, iif(imported, 'earlier', 'not_prepared'))`;
 
 export function inFiscalState({ tenantId }: TenantContext, state: FiscalState | 'any' | (string & {})): Condition {
   return state === 'any'

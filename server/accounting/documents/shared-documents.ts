@@ -22,6 +22,8 @@ interface Share {
   };
   /** The documents that somebody without a reading module may list. Nothing for whom this module has no answer. */
   lists?: (context: MemberContext, documentType: string | undefined) => ((document: Listed) => boolean) | undefined;
+  /** Adds what the module knows of listed documents. */
+  tells?: (context: MemberContext, listed: AccountingDocument[]) => AccountingDocument[];
 }
 
 type Listed = Pick<AccountingDocument, 'invoiceId' | 'referenceNumber'>;
@@ -31,6 +33,9 @@ const shares: Share[] = [];
 export function shareDocuments(share: Share): void {
   shares.push(share);
 }
+
+export const withFactsOfOthers = (context: MemberContext, listed: AccountingDocument[]): AccountingDocument[] =>
+  shares.reduce((documents, { tells }) => tells?.(context, documents) ?? documents, listed);
 
 export const ownsDocument = (context: MemberContext, invoiceId: string): boolean =>
   shares.some(({ owns }) => owns?.(context, invoiceId));

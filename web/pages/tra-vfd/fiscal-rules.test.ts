@@ -75,6 +75,7 @@ it('counts compliance, and the invoices issued by each month end', () => {
     { issueDate: '2026-03-31' },
     { issueDate: '2026-06-30' },
     {},
+    { isImported: true as const },
   ];
   expect([complianceRate(invoices), complianceRate([])]).toEqual(['25.0%', '0%']);
   expect(runningCounts(invoices, '2026-06-10')).toEqual([1, 1, 2, 2, 2, 3]);

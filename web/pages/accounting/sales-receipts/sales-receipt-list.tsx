@@ -1,13 +1,14 @@
 import { Printer } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { type Column, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
-import { issueDateColumn, moneyColumn, partyColumn } from '../documents/document-columns.ts';
+import { issueDateColumn, partyColumn } from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { listOfDocuments } from '../documents/listed-documents.ts';
@@ -59,7 +60,11 @@ export function View() {
           receiptColumn(),
           partyColumn(),
           issueDateColumn(),
-          moneyColumn(),
+          // What the tax authority has is in shillings.
+          amountColumn(WORDS.amount(), ({ filedAs, totalAmount }) => (filedAs ?? { totalAmount }).totalAmount, {
+            currency: (sale) => (sale.filedAs ? BASE_CURRENCY : sale.currencyCode),
+            sortKey: 'totalAmount',
+          }),
           textColumn(
             lang('Payment Method', 'Njia ya Malipo'),
             (sale) => paymentMethodLabel(sale.paymentMethod) || lang('N/A', 'Haipo'),

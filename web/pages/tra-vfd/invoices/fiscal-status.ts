@@ -16,6 +16,7 @@ type Invoice = Partial<
     | 'issueDate'
     | 'createdAt'
     | 'summedCount'
+    | 'isImported'
   >
 >;
 
@@ -26,17 +27,20 @@ export function isFiscalInvoice(invoice: Invoice): boolean {
   return documentType === 'invoice' && (isSold || Boolean(fiscalizationStatus || fiscalReceiptNumber));
 }
 
+/** The sync leaves out what came in from earlier books, where it had its receipt. */
+export const isFromEarlierBooks = (invoice: Invoice) =>
+  Boolean(invoice.isImported) && fiscalState(invoice) === 'not_prepared';
+
 export const inState = (invoices: readonly Invoice[], ...states: FiscalState[]) =>
-  invoices.filter((invoice) => states.includes(fiscalState(invoice)));
+  invoices.filter((invoice) => states.includes(fiscalState(invoice)) && !isFromEarlierBooks(invoice));
 
 /** How many they are. One may stand for others of its state and month. */
 export const countOf = (invoices: readonly Invoice[]) => sumBy(invoices, ({ summedCount = 1 }) => summedCount);
 
 /** 25.0%, or 0% when there are no invoices. */
 export function complianceRate(invoices: readonly Invoice[]): string {
-  return invoices.length === 0
-    ? '0%'
-    : `${((countOf(inState(invoices, 'submitted')) / countOf(invoices)) * 100).toFixed(1)}%`;
+  const due = invoices.filter((invoice) => !isFromEarlierBooks(invoice));
+  return due.length === 0 ? '0%' : `${((countOf(inState(due, 'submitted')) / countOf(due)) * 100).toFixed(1)}%`;
 }
 
 /** How many of the invoices had been issued by the end of each of those months. */

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { type FiscalState, fiscalState } from '#contract/accounting/fiscal-state.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -15,6 +16,7 @@ import { shortMoneyColumn } from '../money-column.tsx';
 import { syncAction } from '../page-buttons.tsx';
 import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
 import { taskOfInvoice, vatOf } from '../receipts/receipt-rows.ts';
+import { isFromEarlierBooks } from './fiscal-status.ts';
 import { listedInvoices } from './invoice-data.ts';
 import { InvoiceFigures } from './invoice-figures.tsx';
 import { prepareInvoice, submitInvoiceToTRA } from './submit-invoice.ts';
@@ -26,12 +28,10 @@ const stateLooks = (): Record<FiscalState, BadgeLook> => ({
   failed: { label: lang('Failed', 'Imeshindwa'), tone: 'danger' },
 });
 
-/** The sync leaves out what came in from earlier books, where it had its receipt. */
 function lookOf(invoice: AccountingDocument): BadgeLook {
-  const state = fiscalState(invoice);
-  return invoice.isImported && state === 'not_prepared'
+  return isFromEarlierBooks(invoice)
     ? { label: lang('From earlier books', 'Ya vitabu vya awali'), tone: 'neutral' }
-    : stateLooks()[state];
+    : stateLooks()[fiscalState(invoice)];
 }
 
 function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
@@ -57,7 +57,8 @@ function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
 
 export function View() {
   const looks = stateLooks();
-  const currencyOf = (invoice: AccountingDocument) => invoice.currencyCode;
+  // What was filed is in shillings.
+  const currencyOf = (invoice: AccountingDocument) => (invoice.filedAs ? BASE_CURRENCY : invoice.currencyCode);
   return (
     <Screen
       id="tab-invoices"
@@ -75,7 +76,7 @@ export function View() {
         filters={[
           {
             ...statusFilter(Object.entries(looks).map(([value, { label }]) => ({ value, label }))),
-            value: fiscalState,
+            value: (invoice) => (isFromEarlierBooks(invoice) ? '' : fiscalState(invoice)),
             name: 'fiscal',
           },
         ]}
@@ -87,8 +88,12 @@ export function View() {
           }),
           dateColumn(WORDS.date(), (invoice) => invoice.issueDate || invoice.createdAt, { sortKey: 'issueDate' }),
           textColumn(WORDS.customer(), (invoice) => invoice.customerName, { sortKey: 'customerName' }),
-          shortMoneyColumn('VAT', vatOf, currencyOf),
-          shortMoneyColumn(WORDS.total(), (invoice) => invoice.totalAmount, currencyOf),
+          shortMoneyColumn('VAT', (invoice) => invoice.filedAs?.vatAmount ?? vatOf(invoice), currencyOf),
+          shortMoneyColumn(
+            WORDS.total(),
+            ({ filedAs, totalAmount }) => (filedAs ?? { totalAmount }).totalAmount,
+            currencyOf,
+          ),
           badgeColumn(WORDS.status(), lookOf),
         ]}
         rowActions={invoiceActions}
