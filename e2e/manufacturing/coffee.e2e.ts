@@ -134,12 +134,14 @@ test('a delivery gets its price in the evening, and the correction says what the
   company,
 }) => {
   await record(company, 'coffee-cherry-intake', { Farmer: 'Neema', 'Cherry kg': '100' });
+  await record(company, 'coffee-farmer-advance', { Farmer: 'neema', 'Amount (TZS)': '50000' });
   await page.goto('/manufacturing/?mode=coffee&tab=coffee-intake');
+  await expect(rowOf(page, 'Neema')).toContainText('Awaiting price');
   await rowAction(rowOf(page, 'Neema'), 'Edit');
   await fillIn(page, { 'Price per kg': '1500', Reason: 'Fixed in the evening' });
-  await expect(topDialog(page)).toContainText('TZS 0 → TZS 150,000');
+  await expect(topDialog(page)).toContainText(/TZS 0 → TZS 150,000.*the grower receives\s*TZS 100,000/s);
   await save(page);
-  expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 150_000 }]);
+  expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 100_000 }]);
 });
 
 test('two people who correct one weight are asked, and what each alone has corrected stays', async ({

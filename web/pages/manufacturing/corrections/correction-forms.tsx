@@ -33,6 +33,7 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/screen/layout.tsx';
+import { lessAdvances } from '../coffee/frame/advances-due.ts';
 import { settingsStore } from '../coffee/frame/works.ts';
 import { fleetCopyOf, fleetTabOf } from '../crushing/fleet/fleet-copy.ts';
 import { StockedRowsField } from '../forms/items-editor.tsx';
@@ -179,13 +180,17 @@ function GrowerPay({ target, patch }: { target: Target; patch: Details }) {
   if (was === is) return null;
   const label = lang('Payable to the grower, before advances', 'Malipo ya mkulima, kabla ya kukata mikopo');
   const [wasText, isText] = [was, is].map((amount) => moneyText(amount, currencyOf(after)));
-  return <Facts facts={[{ label, value: `${wasText} → ${isText}`, wide: true }]} />;
+  // A price that comes later is a payment of today.
+  const handed = was === 0 && lessAdvances(advancesOwed(growersRecords.data ?? []), farmerOf(after), is, after);
+  return (
+    <Facts facts={[{ label, value: `${wasText} → ${isText}`, wide: true }, handed && { ...handed, wide: true }]} />
+  );
 }
 
 const growersRecords = readFrom(ACCOUNT_TYPES, (records) => records);
 
 const loadKeptBack = async (target: Target) => {
-  if (isAction(target) && target.actionType === ADVANCE) await growersRecords.load();
+  if (isAction(target) && ACCOUNT_TYPES.includes(target.actionType)) await growersRecords.load();
 };
 
 /** What payments have kept back for an advance that was less, or another grower's, is due to the grower again. */

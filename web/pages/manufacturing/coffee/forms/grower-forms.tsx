@@ -2,7 +2,9 @@ import { today } from '#contract/calendar-day.ts';
 import { dayOfRecord, detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
+  ACCOUNT_TYPES,
   ADVANCE,
+  advancesOwed,
   contractFigures,
   farmerOf,
   payoutPool,
@@ -19,6 +21,7 @@ import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { dateField, NOTES, paymentField, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import { lessAdvances } from '../frame/advances-due.ts';
 import { kgText, ofType } from '../frame/figures.ts';
 import { recoveryBases } from '../frame/terms.ts';
 import { coffeeForm, Hint } from './coffee-form.tsx';
@@ -75,14 +78,14 @@ function amountFromUnits(typed: Typed): Typed {
 }
 
 /** Batches with coffee on consignment. A second payment may follow the first, so those already paid come last. */
-const consigned = readFrom([...DELIVERY_TYPES, SETTLEMENT], (records) => {
+const consigned = readFrom(ACCOUNT_TYPES, (records) => {
   const settlements = ofType(records, SETTLEMENT);
   const deliveries = ofType(records, ...DELIVERY_TYPES).filter(({ details }) => isConsigned(details));
   const paid = new Set(settlements.map(({ details }) => batchOf(details)));
   const isPaid = ({ value }: { value: string }) => paid.has(value);
   const batches = namedOptions(deliveries, batchOf);
   const options = [...batches.filter((batch) => !isPaid(batch)), ...batches.filter(isPaid)];
-  return { deliveries, settlements, options };
+  return { deliveries, settlements, options, owed: advancesOwed(records) };
 });
 
 function SettlementNote({ typed }: { typed: Typed }) {
@@ -94,7 +97,10 @@ function SettlementNote({ typed }: { typed: Typed }) {
     <Facts
       layout="rows"
       facts={[
-        ...shares.map(({ farmer, kg, payout }) => ({ label: dotted(farmer, kgText(kg)), value: money(payout) })),
+        ...shares.flatMap(({ farmer, kg, payout }) => [
+          { label: dotted(farmer, kgText(kg)), value: money(payout) },
+          lessAdvances(consigned.data?.owed, farmer, payout, typed),
+        ]),
         { label: lang('Payout Pool', 'Kiasi cha Malipo'), value: money(payoutPool(typed)), strong: true },
         ...earlier.map((settlement) => ({
           label: dotted(lang('Already paid', 'Imeshalipwa'), formatCalendarDate(dayOfRecord(settlement))),

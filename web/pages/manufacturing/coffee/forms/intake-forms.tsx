@@ -10,7 +10,6 @@ import {
   settlementTypeOf,
   weightChain,
 } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { nameKey } from '#contract/name-key.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
@@ -18,6 +17,7 @@ import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { dateField, NOTES, paymentField } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import { lessAdvances } from '../frame/advances-due.ts';
 import { kgText } from '../frame/figures.ts';
 import { StageArt } from '../frame/stage-art.tsx';
 import { settlementTypes, supplierClasses } from '../frame/terms.ts';
@@ -114,8 +114,7 @@ function ChainHint({ id, typed, extra }: { id: string; typed: Typed; extra?: Com
   const { weighed, deductionPct, gross, tarePct, tare, net } = weightChain(settings(), typed);
   if (weighed === 0) return null;
   const payable = isConsigned(typed) ? 0 : net * detailNumber(typed, PRICE_KEY);
-  const deducted = Math.min(payable, owed.data?.get(nameKey(farmerOf(typed))) ?? 0);
-  const [kept, paid] = [moneyText(deducted), moneyText(payable - deducted)];
+  const handed = lessAdvances(owed.data, farmerOf(typed), payable);
   return (
     <Hint
       id={id}
@@ -133,11 +132,7 @@ function ChainHint({ id, typed, extra }: { id: string; typed: Typed; extra?: Com
         ),
         extra,
         payable > 0 && lang('Payable now: ', 'Malipo sasa: ') + moneyText(payable),
-        deducted > 0 &&
-          lang(
-            `Less the advance of ${kept}, the grower receives ${paid}`,
-            `Baada ya kukata mkopo wa ${kept}, mkulima anapokea ${paid}`,
-          ),
+        handed && `${handed.label} ${handed.value}`,
       ]}
     />
   );

@@ -22,6 +22,7 @@ import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
 import { stageLabel } from '../frame/figures.ts';
 import { tabName } from '../frame/tab-names.ts';
 import { HEADS } from '../frame/terms.ts';
+import { seesPrices } from '../frame/works.ts';
 import { batchColumn, moistureColumn, moneyColumn, type RecordColumn, termColumn, typePanel } from './record-panel.tsx';
 
 const settledBatches = readFrom(
@@ -31,7 +32,10 @@ const settledBatches = readFrom(
 
 function settlementBadge(delivery: Details, settled: Set<string> | undefined): BadgeLook | undefined {
   if (settlementTypeOf(delivery) === 'own-harvest') return { label: lang('Own harvest', 'Mavuno yetu'), tone: 'info' };
-  if (!isConsigned(delivery)) return { label: lang('Paid (outright)', 'Imelipwa (papo)'), tone: 'success' };
+  if (!isConsigned(delivery))
+    return seesPrices() && outrightAmount(delivery) === 0
+      ? { label: lang('Awaiting price', 'Inasubiri bei'), tone: 'warning' }
+      : { label: lang('Paid (outright)', 'Imelipwa (papo)'), tone: 'success' };
   if (!settled) return undefined;
   if (batchOf(delivery) && settled.has(batchOf(delivery)))
     return { label: lang('Settled', 'Imelipwa'), tone: 'success' };

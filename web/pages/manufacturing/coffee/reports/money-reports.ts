@@ -86,6 +86,8 @@ export function farmerStatement(records: Records): Report {
   };
 }
 
+const wholeHistory = () => lang('The whole history, whatever the period.', 'Historia yote, bila kujali kipindi.');
+
 export function contractPerformance(all: Records): Report {
   const growers = growerLedger(all).filter(
     ({ contracts, advanced, visits }) => contracts.length + advanced + visits > 0,
@@ -98,7 +100,7 @@ export function contractPerformance(all: Records): Report {
     share: lang('Fulfilment', 'Utekelezaji'),
   };
   return {
-    subtitle: lang('The whole history, whatever the period.', 'Historia yote, bila kujali kipindi.'),
+    subtitle: wholeHistory(),
     kpis: [
       kpi('Farmers', 'Wakulima', growers.length),
       { label: heads.contracted, value: kgCell(contracted) },
@@ -135,6 +137,7 @@ export function costRecovery(all: Records): Report {
   const [issued, recovered] = [sumBy(debts, (debt) => debt.issued), sumBy(debts, (debt) => debt.recovered)];
   return {
     title: lang('Contract-Farming Cost Recovery', 'Urejeshaji wa Gharama za Kilimo cha Mkataba'),
+    subtitle: wholeHistory(),
     kpis: [
       kpi('Total Advances Issued', 'Jumla ya Mikopo', shillingCell(issued)),
       kpi('Recovered', 'Iliyorejeshwa', shillingCell(recovered)),
