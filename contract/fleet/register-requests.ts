@@ -102,9 +102,9 @@ type RegisterRequests = {
    * Production: an invoice that nobody has paid follows the record's price and customer. For whatever an invoice still lacks
    * after a save, and for one that stands after a cancellation, the record's activity gets an entry “invoice_unchanged”,
    * after that of the save, whose summary names the invoice and the way on. So does a cancelled booking's or job's for each
-   * invoice of its extras, damage or charges that is still owed. There is none where the invoice has the record's price as
-   * it stands, or has it since it was credited. A booking keeps `agreedReturnAt`, by which a late return
-   * can be corrected.
+   * invoice of its extras, damage or charges that is still owed, and a cancelled job's for charges that stay on its client's
+   * account. There is none where the invoice has the record's price as it stands, or has it since it was credited. A booking
+   * keeps `agreedReturnAt`, by which a late return can be corrected.
    */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}/update`]: {
     body: SentRecord<Type> & Record<IdField<Type>, string>;

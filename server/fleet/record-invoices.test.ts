@@ -196,6 +196,19 @@ it.each([
   expect(statuses).toEqual(['voided', 'sent', 'paid']);
 });
 
+it('tells what a cancelled job leaves on the account of its client', async () => {
+  const { add, ask, change, move, notices, context } = await openOffice();
+  const { clearingJobId } = await add('clearing_job', { clientName: 'Juma Hassan' });
+  const { chargeId } = await add('clearing_charge', { clearingJobId, chargeName: 'Agency fee', unitAmount: 200_000 });
+  await ask('clearing_job', clearingJobId, 200_000);
+  await move('clearing_job', clearingJobId, 'cancelled');
+  expect(notices(clearingJobId)).toEqual([
+    'of TSh 200,000 stay on the client’s account. Cancel those that are not due.',
+  ]);
+  await change('clearing_charge', chargeId, { status: 'cancelled' });
+  expect(ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }))).toBe(0);
+});
+
 it('sends a charge that comes after a credited invoice to one of its own', async () => {
   const { api, add, ask, notices } = await openOffice();
   const { clearingJobId } = await add('clearing_job', { clientName: 'Juma Hassan', chargeAmount: 300_000 });

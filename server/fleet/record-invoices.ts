@@ -333,7 +333,11 @@ export function dropInvoice(context: TenantContext, ref: RecordRef): void {
           `${referenceNumber} bado inadaiwa. Kama haistahili kulipwa, iwekee krediti kwenye Uhasibu.`,
         ],
       );
-  if (!own) return;
+  if (own) dropOwn(context, ref, own);
+  tellOfCharges(context, ref);
+}
+
+function dropOwn(context: TenantContext, ref: RecordRef, own: AccountingDocument): void {
   const { referenceNumber, paidAmount, creditedAmount, totalAmount } = own;
   if (paidAmount === 0 && !isFixed(context, own)) updateDocument(context, own, { status: 'voided' });
   else if (creditedAmount < totalAmount)
@@ -343,6 +347,22 @@ export function dropInvoice(context: TenantContext, ref: RecordRef): void {
       [
         `${referenceNumber} still stands. Credit it in Accounting.`,
         `${referenceNumber} bado ipo. Iwekee krediti kwenye Uhasibu.`,
+      ],
+    );
+}
+
+/** Work may have been done before its job was cancelled, so its charges stay on the client's account until they go too. */
+function tellOfCharges(context: TenantContext, ref: RecordRef): void {
+  if (ref.recordType !== 'clearing_job' || invoiceOf(context, ref)) return;
+  const standing = chargesOfJob(context, ref.recordId).filter(isBilled);
+  const left = sumBy(standing, (charge) => charge.totalAmount).toLocaleString('en-US');
+  if (standing.length > 0)
+    notice(
+      context,
+      [ref],
+      [
+        `Charges of TSh ${left} stay on the client’s account. Cancel those that are not due.`,
+        `Tozo za TSh ${left} zinabaki kwenye akaunti ya mteja. Ghairi zisizostahili kulipwa.`,
       ],
     );
 }
