@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { addDays, startOfMonth, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -7,6 +8,7 @@ import { listEntries } from '#server/ledger/journal.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { inOneRun } from './cost-run.ts';
 import { adjustReceiptCost, issueStock, receiveStock, transferStock } from './move-stock.ts';
 import { undoMovements } from './record-movement.ts';
 import { movements } from './stock-records.ts';
@@ -72,6 +74,34 @@ test('a difference is one entry for each shop and day, on the first open one, an
   transactionLock.merge(context, { date: '' });
   undoMovements(context, source);
   expect(balances('inventory', 'costOfSales', 'projectMaterials')).toEqual([99_000, 0, 11_000]);
+});
+
+test('a receipt that is saved again keeps its turn on its day, and with it what an earlier sale cost', async () => {
+  const { api, context } = await testCompany();
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Soda' });
+  const sold = { itemId, quantity: 5, occurredAt: addDays(today(), -1), allowNegative: true };
+  issueStock(context, { ...sold, movementType: 'sale_issue' });
+  const receive = (id: string, unitCost: number, hour: string) =>
+    asOf(new Date(`${today()}T${hour}:00:00+03:00`), () =>
+      inOneRun(context, () => {
+        const source = { type: 'receipt', id };
+        undoMovements(context, source);
+        receiveStock(context, {
+          itemId,
+          quantity: 10,
+          unitCost,
+          source,
+          movementType: 'purchase_receipt',
+          occurredAt: today(),
+        });
+      }),
+    );
+  receive('morning', 1000, '08');
+  receive('noon', 3000, '12');
+  for (const hour of ['15', '16']) {
+    receive('morning', 1000, hour);
+    expect(accountBalance(context, ACCOUNT.costOfSales)).toBe(5000);
+  }
 });
 
 test.each([

@@ -58,6 +58,7 @@ const FIELDS = [
   'referenceId',
   'occurredAt',
   'createdAt',
+  'recordedAt',
 ] as const;
 
 /** A movement, as far as its cost goes. */
@@ -191,8 +192,10 @@ export function addToHolding(context: TenantContext, held: Held, quantity: numbe
   held.record = holdings.update(context, held.record.id, { quantity: held.quantity, ...unitCost });
 }
 
+export const recordedAt = (movement: Moved) => movement.recordedAt ?? movement.createdAt;
+
 const asRecorded = (one: Moved, other: Moved) =>
-  one.createdAt < other.createdAt ? -1 : Number(one.createdAt > other.createdAt);
+  recordedAt(one) < recordedAt(other) ? -1 : Number(recordedAt(one) > recordedAt(other));
 
 function movedSince(context: TenantContext, itemId: string, day = ''): Moved[] {
   const occurredAt = { from: day && startOfDay(day), to: '9999' };

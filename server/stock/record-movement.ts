@@ -15,7 +15,9 @@ import {
   inOneRun,
   knownCost,
   MILLIONTHS,
+  type Moved,
   ownValue,
+  recordedAt,
   signedQuantity,
   type Worth,
   worthOf,
@@ -101,7 +103,7 @@ function heldAt(context: TenantContext, { itemId }: Item, place: Place): Held {
  * Counts, returns and other records name a movement by its id, so the same goods of the same record keep it, also when
  * they turn out to have moved in another shop.
  */
-function replacedId({ gone }: Changes, { source, place, quantity }: Movement): string | undefined {
+function replacedBy({ gone }: Changes, { source, place, quantity }: Movement): Moved | undefined {
   const same = gone.filter(
     (one) =>
       one.referenceId === source?.id &&
@@ -110,7 +112,7 @@ function replacedId({ gone }: Changes, { source, place, quantity }: Movement): s
   );
   const replaced = same.find(({ warehouseId }) => warehouseId === place.warehouseId) ?? same[0];
   if (replaced) gone.splice(gone.indexOf(replaced), 1);
-  return replaced?.id;
+  return replaced;
 }
 
 /** The one way that stock changes: the holding, the movement and the journal entry together. */
@@ -134,8 +136,10 @@ export function recordMovement(context: TenantContext, movement: Movement): Move
     const direction: 'in' | 'out' = quantity > 0 ? 'in' : 'out';
     const changes = changesOf(context, item.itemId);
     changes.changesOthers ||= quantity > 0 && held.quantity < 0;
+    const replaced = replacedBy(changes, movement);
     const record = movements.insert(context, {
-      id: replacedId(changes, movement),
+      id: replaced?.id,
+      recordedAt: replaced && recordedAt(replaced),
       branchId: place.branchId,
       warehouseId: place.warehouseId,
       ...(quantity === 0 ? { valueAdjustment: bookValue, ownValue: value } : { direction, unitCost: value / quantity }),

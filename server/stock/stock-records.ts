@@ -58,6 +58,8 @@ export interface MovementRecord extends StockMovement {
   receiptId?: string;
   /** On a count that found nothing. */
   foundNone?: boolean;
+  /** When the goods were first recorded, on what a correction has put in place of that: its turn on its day. */
+  recordedAt?: string;
 }
 
 export const movements = defineCollection<MovementRecord, 'id'>({
