@@ -21,7 +21,7 @@ import {
 } from '#contract/manufacturing/coffee/growers.ts';
 import { acceptedKg, isConsigned, outrightAmount, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { VAT_KEY, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
-import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { roundMoney, toMinorUnits } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
@@ -39,20 +39,33 @@ const entrySource = ({ actionId }: ActionRecord) => ({ type: 'coffee_advance', i
 
 const rateOf = (details: Details) => currencyOf(details).exchangeRate;
 
-/** Makes this the record's one entry on the growers' advances: shillings lent against that account, or cleared if negative. */
-function postAdvances(context: MemberContext, action: ActionRecord, shillings: number, against: string): void {
+/** Makes these the record's entries on the growers' advances: shillings lent against that account, or cleared if negative. */
+function postAdvances(
+  context: MemberContext,
+  action: ActionRecord,
+  against: string,
+  changes: { farmer: string; shillings: number }[],
+): void {
   reverseEntries(context, entrySource(action));
-  const amount = toMinorUnits(shillings);
-  if (amount === 0) return;
-  const what: Words =
-    amount > 0 ? ['Advance to a grower', 'Mkopo kwa mkulima'] : ['Advance recovered', 'Mkopo uliokatwa'];
-  postEntry(context, {
-    date: dayOf(action),
-    narration: `${inBoth(what)}: ${farmerOf(action.details) || batchOf(action.details)}`,
-    source: entrySource(action),
-    branchId: action.branchId,
-    lines: [debit(ACCOUNT.supplierAdvances, amount), credit(against, amount)],
-  });
+  for (const { farmer, shillings } of changes) {
+    const amount = toMinorUnits(shillings);
+    if (amount === 0) continue;
+    const what: Words =
+      amount > 0 ? ['Advance to a grower', 'Mkopo kwa mkulima'] : ['Advance recovered', 'Mkopo uliokatwa'];
+    postEntry(context, {
+      date: dayOf(action),
+      narration: `${inBoth(what)}: ${farmer}`,
+      source: entrySource(action),
+      branchId: action.branchId,
+      lines: [debit(ACCOUNT.supplierAdvances, amount), credit(against, amount)],
+    });
+  }
+}
+
+/** What was kept back is part of what the coffee cost. */
+function postKeptBack(context: MemberContext, action: ActionRecord): void {
+  const changes = earningsOf(action).map(({ farmer, deducted }) => ({ farmer, shillings: -deducted }));
+  postAdvances(context, action, ACCOUNT.costOfSales, changes);
 }
 
 /** Nothing when there is nothing to pay. */
@@ -121,7 +134,7 @@ function payDelivery(context: MemberContext, action: ActionRecord): void {
     'payment',
     expenseOf(farmerOf(details), description, outrightAmount(details) - deducted / rateOf(details)),
   );
-  postAdvances(context, action, -deducted, ACCOUNT.costOfSales);
+  postKeptBack(context, action);
 }
 
 defineActionRules(DELIVERY_TYPES, {
@@ -156,7 +169,7 @@ function payConsignors(context: MemberContext, action: ActionRecord, before?: Ac
       expenseOf(farmer, description, payout - deducted / rateOf(details)),
     );
   }
-  postAdvances(context, action, -sumBy(payouts, ({ deducted }) => deducted), ACCOUNT.costOfSales);
+  postKeptBack(context, action);
 }
 
 defineActionRules(SETTLEMENT, {
@@ -267,7 +280,8 @@ defineActionRules(ADVANCE, {
         ACCOUNT.generalExpenses,
       ),
     );
-    postAdvances(context, action, (amount - grant) * rateOf(details), paidFrom);
+    const shillings = (amount - grant) * rateOf(details);
+    postAdvances(context, action, paidFrom, [{ farmer: farmerOf(details), shillings }]);
     if (before) giveBack(context);
     keepBackAgain(context, action);
   },
