@@ -47,11 +47,15 @@ function withLateFees(loan: StoredLoan, day: string): LoanEvent[] {
 
 /**
  * A loan that is entered late, or once more after a slip, was not there when the days since were closed. It bears the late
- * fees of those days, and its repayments, once they are typed, take back what was never due.
+ * fees of those days, and its repayments, once they are typed, take back what was never due. A day that is closed late may
+ * leave more unpaid on the days `after` it.
  */
-export function chargeClosedDays(context: TenantContext, loan: StoredLoan): StoredLoan {
-  const firstDue = loan.lines[0]?.dueDate ?? '';
-  const closed = eodRuns.list(context).flatMap(({ runDate = '' }) => (runDate > firstDue ? [runDate] : []));
+export function chargeClosedDays(
+  context: TenantContext,
+  loan: StoredLoan,
+  after = loan.lines[0]?.dueDate ?? '',
+): StoredLoan {
+  const closed = eodRuns.list(context, { runDate: { above: after } }).flatMap(({ runDate }) => runDate ?? []);
   let { events, lines } = loan;
   for (const day of closed.toSorted((first, second) => first.localeCompare(second))) {
     const charged = withLateFees({ ...loan, events, lines }, day);
@@ -67,7 +71,8 @@ export function updateArrears(context: TenantContext, stored: StoredLoan, day = 
   let loan = withoutRounding(context, stored);
   const events = withLateFees(loan, day);
   const fees = events.filter((event) => !loan.events.includes(event));
-  if (fees.length > 0) loan = rebuildLoan(context, loan, events, { action: 'penalty_charged' });
+  if (fees.length > 0)
+    loan = chargeClosedDays(context, rebuildLoan(context, loan, events, { action: 'penalty_charged' }), day);
 
   const limit = policyNumber(readSettings(context), 'mfAutoWriteoffDays');
   const writtenOff = limit > 0 && daysOverdue(loan.lines, day) > limit;

@@ -144,6 +144,20 @@ it('charges a loan that was paid out again after a slip what the days closed bef
   expect(await owedAfterReceipt(again)).toBe(405_000);
 });
 
+it('charges the same when a forgotten day is closed after a later one', async () => {
+  const { product, ...late } = lateBy(40);
+  for (const days of [
+    [30, 0],
+    [0, 30],
+  ]) {
+    const { context, lend } = await lender();
+    const loan = lend({ ...late, product: { ...product, penaltyType: 'percentage_arrears', penaltyValue: 5 } });
+    await loan.pay(212_000, 5);
+    for (const daysAgo of days) runEndOfDay(context, addDays(today(), -daysAgo));
+    expect(await loan.read()).toMatchObject({ accruedPenalty: 21_730 });
+  }
+});
+
 it('charges no late fee for a repayment that was on time and entered late, and never one that was waived', async () => {
   const { lend } = await lender();
   const loan = lend(lateBy(10));
