@@ -35,10 +35,12 @@ export function correctPayer(
   const old = guestName(previous);
   const payer = payerOf(context, guestId);
   if (!old || old === payer.customerName) return;
+  // Beside a customer of the same name, the guest's is followed by their phone number.
+  const saysOld = ({ customerName }: AccountingDocument) => customerName === old || customerName.startsWith(`${old} (`);
   const codes = stays.map(({ code }) => code);
-  for (const document of documents.list(context, { orderNumber: { in: codes }, customerName: old })) {
+  for (const document of documents.list(context, { orderNumber: { in: codes } }).filter(saysOld)) {
     const party = { ...partyOfDocument(context, document, payer), customerPhone: payer.customerPhone };
-    const linked = documents.list(context, { linkedDocumentId: document.invoiceId, customerName: old });
+    const linked = documents.list(context, { linkedDocumentId: document.invoiceId }).filter(saysOld);
     for (const { invoiceId } of [document, ...linked]) documents.update(context, invoiceId, party);
   }
 }

@@ -109,6 +109,23 @@ test('a booking that is moved to the right guest takes its deposit along', async
   expect(documents.list(context)).toMatchObject([{ customerName: 'Juma', customerPhone: '0712345678' }]);
 });
 
+test("a guest's corrected name reaches their money, also beside a customer of the wrong name", async () => {
+  const { api, context, booking, book } = await hotelAtWork();
+  for (const customer of [
+    { displayName: 'Baraka Ali', phone: '0713000222' },
+    { displayName: 'Amina Mwinyi', phone: '0712000111' },
+  ])
+    await api.post('/api/accounting/customers', customer);
+  const guest = { firstName: 'Amina', lastName: 'Mwinyi', phone: '0712000111' };
+  const save = (changes = {}) => api.put(`${HOTEL}/guests/${booking.guestId}`, { ...guest, ...changes });
+  await save();
+  await api.post(`${await book()}/deposits`, { amount: 50_000, method: 'cash' });
+  const customerId = documents.list(context)[0]?.customerId;
+  await save({ firstName: 'Baraka', lastName: 'Ali' });
+  await save();
+  expect(documents.list(context)).toMatchObject([{ customerId, customerName: 'Amina Mwinyi' }]);
+});
+
 test('a folio with odd prices is billed at exactly what it charged', async () => {
   const { api, context, roomId, book } = await hotelAtWork();
   companies.update(context, context.tenantId, { vrn: '40-031245-K' });
