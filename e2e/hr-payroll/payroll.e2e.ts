@@ -5,6 +5,7 @@ import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire, HR, processPayroll } from '#server/hr-payroll/testing/staff.ts';
+import { requestLeave } from '#server/hr-payroll/time/leave.ts';
 import { chooseFromMenu } from './steps.ts';
 
 test('two salaries are estimated, run, processed and paid in two parts', async ({ page, company }) => {
@@ -97,6 +98,23 @@ test('a salary corrected while its payroll is a draft is shown before it is proc
   await press(page, 'Process Payroll');
   await press(page, 'OK');
   await expect(page.getByRole('row', { name: 'Pending payment' })).toContainText('TSh 516,000');
+});
+
+test('payroll names a suspended employee, and unpaid leave that comes after it', async ({ page, company }) => {
+  const asha = await hire(company);
+  await hire(company, { fullName: 'Rehema Massawe', status: 'suspended' });
+  processPayroll(company);
+  await page.goto('/hr-payroll/?tab=payroll');
+  await press(page, 'View');
+  await expect(page.getByText('Not paid: Rehema Massawe (Suspended).')).toBeVisible();
+
+  const day = today();
+  requestLeave(company.context, asha, { leaveType: 'unpaid', startDate: day, endDate: day });
+  await page.goto('/hr-payroll/?tab=leave');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Approve');
+  await expect(page.getByText('Payroll is already processed for')).toBeVisible();
+  await press(page, 'OK');
+  await expect(page.getByText('Leave request approved')).toBeVisible();
 });
 
 test('payslips are sent only once their notice is switched on, and can be printed and exported', async ({

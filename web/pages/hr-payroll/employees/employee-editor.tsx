@@ -14,6 +14,7 @@ import { employees, titleOf } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { payrollRuns } from '../payroll/payroll-data.ts';
 import {
   BLANK_EMPLOYEE,
   EmploymentFields,
@@ -50,7 +51,7 @@ function lastDayProblem(status: string, contractEndDate: string) {
 }
 
 export async function openEmployeeEditor(stored?: Employee): Promise<void> {
-  const [colleagues] = await Promise.all([employees.load(), branches.load()]);
+  const [colleagues] = await Promise.all([employees.load(), branches.load(), payrollRuns.load()]);
   const suggestedNumber = colleagues.ok ? nextEmployeeNumber(colleagues.data, today().slice(0, 4)) : '';
   const initial = stored
     ? valuesOf(stored)

@@ -1,4 +1,4 @@
-import { today } from '#contract/calendar-day.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import { activeLocations } from '#contract/company/location.ts';
 import { hasLeft } from '#contract/hr-payroll/earned-salary.ts';
 import type { EmployeeInput } from '#contract/hr-payroll/employee.ts';
@@ -18,6 +18,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { processedText } from '../payroll/payroll-data.ts';
 
 export type EmployeeValues = Required<EmployeeInput>;
 
@@ -98,6 +99,9 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
       label: colleague.fullName || colleague.employeeNumber || colleague.employeeId,
       sub: jobAndNumber(colleague),
     }));
+  const lastDay = fields.contractEndDate.value;
+  const stored = employees.data?.find((employee) => employee.employeeId === employeeId);
+  const isCorrected = stored && lastDay && lastDay !== stored.contractEndDate;
   return (
     <FieldSet legend={lang('Employment', 'Ajira')} columns={3}>
       <TextField
@@ -127,8 +131,12 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         field={fields.contractEndDate}
         min={fields.hiredAt.value}
         hint={
-          (hasLeft({ status: fields.status.value }) || fields.contractEndDate.value) &&
-          lang('The last month is paid up to this day.', 'Mwezi wa mwisho unalipwa hadi siku hii.')
+          (hasLeft({ status: fields.status.value }) || fields.contractEndDate.value) && (
+            <>
+              {lang('The last month is paid up to this day.', 'Mwezi wa mwisho unalipwa hadi siku hii.')}{' '}
+              {isCorrected && processedText(addDays(lastDay, 1), today())}
+            </>
+          )
         }
       />
       <SelectField

@@ -15,7 +15,8 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { failedBecause } from '../common-words.ts';
-import { overdrawnText } from './days-left.ts';
+import { payrollRuns } from '../payroll/payroll-data.ts';
+import { concernsText, lateUnpaidText } from './days-left.ts';
 import { isPending, leaveBalances, leaveDates, leaveRequests } from './leave-data.ts';
 
 const reviewer = () => ({ reviewedByUserId: actingUserId() });
@@ -32,10 +33,10 @@ export function updateRequest(request: LeaveRequest, terms: LeaveTerms) {
 }
 
 export async function approveLeaveItem(request: LeaveRequest) {
-  await leaveBalances.load();
-  const overdrawn = overdrawnText(request);
+  await Promise.all([leaveBalances.load(), payrollRuns.load()]);
+  const concerns = concernsText(request);
   return runRequest({
-    confirm: overdrawn && `${overdrawn} ${lang('Approve it all the same?', 'Idhinisha hata hivyo?')}`,
+    confirm: concerns && `${concerns} ${lang('Approve it all the same?', 'Idhinisha hata hivyo?')}`,
     request: () => approveRequest(request),
     success: lang('Leave request approved', 'Ombi la likizo limeidhinishwa'),
     failure: failedBecause(),
@@ -46,16 +47,16 @@ export async function approveAllLeave(): Promise<void> {
   const pending = leaveRequests.data?.filter(isPending) ?? [];
   if (pending.length === 0)
     return toast(lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri'), 'info');
-  await leaveBalances.load();
-  const overdrawn = pending.flatMap((request) => {
-    const text = overdrawnText(request);
+  await Promise.all([leaveBalances.load(), payrollRuns.load()]);
+  const concerns = pending.flatMap((request) => {
+    const text = concernsText(request);
     return text ? [`${nameAndNumber(request)}: ${text}`] : [];
   });
   const question = lang(
     `Approve all ${pending.length} pending leave requests?`,
     `Idhinisha maombi yote ${pending.length} ya likizo yanayosubiri?`,
   );
-  if (!(await vxConfirm([question, ...overdrawn].join('\n')))) return;
+  if (!(await vxConfirm([question, ...concerns].join('\n')))) return;
 
   const results = await writeInBulk(() => Promise.all(pending.map((request) => approveRequest(request))));
   const approved = results.filter(({ ok }) => ok).length;
@@ -66,7 +67,9 @@ export async function approveAllLeave(): Promise<void> {
 }
 
 /** Also takes back an approval: the days then go back to the balance. */
-export function rejectLeaveItem(request: LeaveRequest) {
+export async function rejectLeaveItem(request: LeaveRequest) {
+  const isApproved = request.status === 'approved';
+  if (isApproved) await payrollRuns.load();
   return openFormDialog({
     title: lang('Reject Leave Request', 'Kataa Ombi la Likizo'),
     description: nameAndNumber(request),
@@ -84,12 +87,13 @@ export function rejectLeaveItem(request: LeaveRequest) {
     success: lang('Leave request rejected', 'Ombi la likizo limekataliwa'),
     body: ({ fields }) => (
       <>
-        {request.status === 'approved' && (
+        {isApproved && (
           <Notice tone="warning">
             {lang(
               `This leave is approved. Rejecting it gives back ${counted(request.days, 'day')}.`,
               `Likizo hii imeidhinishwa. Ukiikataa, siku ${request.days} zinarudishwa.`,
-            )}
+            )}{' '}
+            {lateUnpaidText(request)}
           </Notice>
         )}
         <TextAreaField

@@ -18,7 +18,8 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { overdrawnText } from './days-left.ts';
+import { payrollRuns } from '../payroll/payroll-data.ts';
+import { concernsText } from './days-left.ts';
 import { approveRequest, updateRequest } from './leave-actions.tsx';
 import { isPending, leaveRequests } from './leave-data.ts';
 
@@ -89,7 +90,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
   }
 
   const { fields } = form;
-  const overdrawn = overdrawnText({ ...request, ...form.values });
+  const concerns = concernsText({ ...request, ...form.values }, isPending(request) ? undefined : request);
   const saveLabel = lang('Save changes', 'Hifadhi mabadiliko');
   return (
     <FormDialog
@@ -110,7 +111,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
       <NumberField id="lre-days" label={lang('Days', 'Siku')} field={fields.days} />
       <DateField id="lre-start" label={lang('From', 'Kuanzia')} field={fields.startDate} />
       <DateField id="lre-end" label={lang('To', 'Hadi')} field={fields.endDate} />
-      {overdrawn && <Notice tone="warning">{overdrawn}</Notice>}
+      {concerns && <Notice tone="warning">{concerns}</Notice>}
       <TextAreaField
         id="lre-note"
         label={lang('Note to the employee', 'Ujumbe kwa mfanyakazi')}
@@ -123,7 +124,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
 
 /** Starts from what colleagues have decided since the list was read. Resolves once the editor is open. */
 export async function editLeaveItem({ leaveRequestId }: LeaveRequest): Promise<void> {
-  const fresh = await leaveRequests.reload({ quietly: true });
+  const [fresh] = await Promise.all([leaveRequests.reload({ quietly: true }), payrollRuns.load()]);
   if (!fresh.ok) return toast(failureText(fresh), 'error');
   const current = fresh.data.find((other) => other.leaveRequestId === leaveRequestId);
   if (!current) return toast(lang('Leave request not found', 'Ombi la likizo halikupatikana'), 'error');

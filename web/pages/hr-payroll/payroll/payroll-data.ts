@@ -31,6 +31,21 @@ export const loadRun = (payrollRunId: string) =>
 export const formerRun = ({ periodStart }: ServedRun) =>
   payrollRuns.data?.find((run) => run.status === 'cancelled' && run.payDate && run.periodStart === periodStart);
 
+/** Says of days that are corrected late which months no longer follow them. Empty where none does. */
+export function processedText(firstDay: string, lastDay = firstDay): string {
+  const runs = payrollRuns.data?.filter(({ status, periodStart = '' }) => {
+    const month = periodStart.slice(0, 7);
+    const isProcessed = status !== 'draft' && status !== 'cancelled';
+    return isProcessed && month >= firstDay.slice(0, 7) && month <= lastDay.slice(0, 7);
+  });
+  if (!runs?.length) return '';
+  const months = runs.map(runName).toReversed().join(', ');
+  return lang(
+    `Payroll is already processed for ${months}. For this to count, cancel that run and prepare it again.`,
+    `Mishahara ya ${months} imeshathibitishwa. Ili hili lihesabiwe, ghairi mzunguko huo na uuandae upya.`,
+  );
+}
+
 export const grossOf = ({ totalNetPay, totalDeductions }: ServedRun) =>
   roundMoney(toAmount(totalNetPay) + toAmount(totalDeductions));
 
