@@ -96,16 +96,16 @@ test('a member who may not pay takes nothing away that is paid, before its 30 da
 
 test('a cost that was paid meanwhile stays as Accounting has it, unless two have approved the edit', () => {
   const paid = farmBlobFrom({
-    activities: [{ ...work, paid: true }],
+    activities: [{ ...work, paid: true, qty: 4 }],
     expenses: [{ id: 'exp-1', amount: 9000, paid: true }],
     approvalRequests: [request],
   });
   const corrected = {
-    activities: [{ ...work, paid: true, totalCost: 45_000 }],
+    activities: [{ ...work, paid: true, qty: 6, totalCost: 45_000 }],
     expenses: [{ id: 'exp-1', amount: 1 }],
   };
   expect(withPaidCosts(paid, { ...paid, ...corrected })).toMatchObject({
-    activities: [{ totalCost: 40_000 }],
+    activities: [{ totalCost: 40_000, qty: 4 }],
     expenses: [{ amount: 9000, paid: true }],
   });
   const approvalRequests = [{ ...request, status: 'approved' as const }];

@@ -144,8 +144,9 @@ function withoutPayments(
 
 /**
  * What was paid stays what it was when it was paid: Accounting has that amount. So a cost gives way that was corrected
- * before the payment had reached the company's copy, or on a device that had not heard of it. An edit that both have
- * approved changes it, and so does one on this device (`here`) that knew of the payment and needs no approval.
+ * before the payment had reached the company's copy, or on a device that had not heard of it; there a quantity does too,
+ * as it has left the stock. An edit that both have approved changes them, and so does one on this device (`here`) that
+ * knew of the payment and needs no approval.
  */
 export function withPaidCosts(stored: FarmBlob, changed: FarmBlob, here = changed): FarmBlob {
   const approvedEdits = ({ approvalRequests }: FarmBlob, id: string) =>
@@ -160,7 +161,10 @@ export function withPaidCosts(stored: FarmBlob, changed: FarmBlob, here = change
     ...changed,
     activities: changed.activities.map((own) => {
       const before = activities.get(own.id);
-      if (before?.paid) return unpaidActivity(before, own, mayCorrect(own.id));
+      if (before?.paid) {
+        const isCorrection = mayCorrect(own.id);
+        return unpaidActivity(before, isCorrection ? own : { ...own, qty: before.qty }, isCorrection);
+      }
       const { paid, paidAmount = activityCost(own) } = own;
       return paid && paidAmount !== activityCost(own)
         ? { ...own, totalCost: paidAmount, ...(paidAmount === 0 && { inputCost: 0, labourCost: 0 }) }
