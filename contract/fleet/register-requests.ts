@@ -131,6 +131,7 @@ declare module '#contract/requests.ts' {
      */
     'POST /tarvolt360/records/transition': { query: Scoped; body: RecordRef & { status: string } };
     'GET /tarvolt360/activity': { query: RecordRef; reply: Listed<'activities?', Activity> };
+    /** Production: a link to a document that was voided or deleted has the status “void”. */
     'GET /tarvolt360/integration-refs': { reply: Listed<'integrationRefs?', ModuleLink>; own: true };
     'POST /tarvolt360/integration-refs': { body: ModuleLink };
     /**

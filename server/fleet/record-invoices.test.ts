@@ -10,6 +10,7 @@ import {
   type RecordOf,
   type RecordType,
 } from '#contract/fleet/record-types.ts';
+import type { ModuleLink } from '#contract/fleet/register-requests.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { companies } from '#server/platform/company/members.ts';
@@ -263,7 +264,7 @@ it.each([
 );
 
 it('tells what the invoice of a hire lacks when a damage is priced later, moved there or no longer waived', async () => {
-  const { add, ask, change, move, notices } = await openOffice();
+  const { api, context, add, ask, change, move, notices } = await openOffice();
   const { vehicleId } = await add('vehicle', { plateNumber: 'T 529 ECD' });
   const hire = (daysAhead: number) => ({
     vehicleId,
@@ -282,8 +283,13 @@ it('tells what the invoice of a hire lacks when a damage is priced later, moved 
   await change('damage_record', lamp.damageId, { bookingId });
   const lacking = ['does not have this. “Request invoice” on the booking BK-0001 bills it.'];
   expect([notices(damageId), notices(lamp.damageId)]).toEqual([lacking, lacking]);
+  const { invoiceId } = await ask('damage_record', damageId, 60_000);
   for (const status of ['waived', 'charged']) await move('damage_record', damageId, status);
   expect(notices(damageId)).toEqual([...lacking, ...lacking]);
+  // The page bills what has no invoice that stands.
+  const { integrationRefs } = await api.get<{ integrationRefs: ModuleLink[] }>('/api/tarvolt360/integration-refs');
+  const { referenceNumber } = documents.get(context, invoiceId);
+  expect(integrationRefs.find(({ targetId }) => targetId === referenceNumber)?.status).toBe('void');
 });
 
 it('takes a charge that was typed under the wrong job off its invoice, and tells what the right one lacks', async () => {

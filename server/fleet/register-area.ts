@@ -167,10 +167,16 @@ export const registerArea = defineArea({
       integrationRefs: moduleLinks
         .list(context, {}, { descending: true })
         .filter(leadsToOpenRecord(context))
-        .map(({ cost: _cost, billed: _billed, ...link }) => ({
-          ...link,
-          targetId: documents.find(context, link.targetId)?.referenceNumber ?? link.targetId,
-        })),
+        .map(({ cost: _cost, billed: _billed, ...link }) => {
+          const kept = documents.find(context, link.targetId);
+          const document = kept ?? documents.findInTrash(context, link.targetId);
+          const isVoid = document && (!kept || kept.status === 'voided');
+          return {
+            ...link,
+            targetId: document?.referenceNumber ?? link.targetId,
+            ...(isVoid && { status: 'void' }),
+          };
+        }),
     })),
     serve('POST /tarvolt360/integration-refs', { ...billing, body: linkInput }, (context) => {
       const { recordType, recordId, targetModule } = context.body;

@@ -19,7 +19,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import type { JobSum } from '../clearing/job-sum.tsx';
 import { label, recordTitle } from '../register/display.ts';
 import { INVOICED, tellOfInvoice } from '../register/invoice-notices.ts';
-import { findRecord, fleetData, listOf, may, moduleLinks, rowsOf } from '../register/records.ts';
+import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks, rowsOf } from '../register/records.ts';
 
 const TAKEN_BACK = new Set<RecordType>(['fuel_log', 'fuel_tank_txn', 'tyre_record', 'parts_usage', 'work_order']);
 
@@ -84,10 +84,6 @@ async function notYetInvoiced(bookingId: string): Promise<(readonly [RecordType,
       .filter(({ status, customerChargeAmount = 0 }) => status !== 'waived' && customerChargeAmount > 0)
       .map((damage) => ['damage_record', damage] as const),
   ];
-  const isInvoiced = (id: string) =>
-    moduleLinks.data?.some(
-      (link) => link.recordId === id && link.targetModule === 'accounting' && link.targetType === 'invoice',
-    );
   return owed.filter(
     ([type, record]) =>
       record.bookingId === bookingId && billableAmount(record) > 0 && !isInvoiced(recordId(record, type)),

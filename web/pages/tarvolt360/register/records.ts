@@ -123,6 +123,14 @@ export const tripNumber = (id: string | undefined) => textIn(findRecord('trip', 
 export const bookingNumber = (id: string | undefined) => textIn(findRecord('rental_booking', id), 'bookingNumber');
 
 export const moduleLinks = fleetData.list('GET /tarvolt360/integration-refs', 'integrationRefs?');
+
+/** Whether a record has an invoice that was not voided since. Load `moduleLinks` first. */
+export const isInvoiced = (id: string): boolean =>
+  moduleLinks.data?.some(
+    ({ recordId: linkedId, targetModule, targetType, status }) =>
+      linkedId === id && targetModule === 'accounting' && targetType === 'invoice' && status !== 'void',
+  ) ?? false;
+
 export const access = fleetData.resource('GET /tarvolt360/roles');
 
 followRoles(fleetRoles, () => ({ permissions: access.data?.permissions }));

@@ -9,7 +9,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { requestInvoice } from '../drawer/record-actions.tsx';
 import { saveRecord } from '../forms/record-form.tsx';
 import { tellOfInvoice } from '../register/invoice-notices.ts';
-import { findRecord, fleetData, listOf, may, moduleLinks } from '../register/records.ts';
+import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks } from '../register/records.ts';
 
 const isLateDays = ({ name, status }: RentalExtra) =>
   (name === 'Late return' || name === 'Kuchelewa kurudisha') && status !== 'waived';
@@ -45,10 +45,6 @@ export async function offerLongerHire(returned: object): Promise<void> {
     fleetData.call('POST /tarvolt360/rental-bookings/update', {
       body: { bookingId, returnAt, agreedReturnAt, ...more },
     });
-  const isInvoiced = moduleLinks.data?.some(
-    ({ recordId, targetModule, targetType }) =>
-      recordId === bookingId && targetModule === 'accounting' && targetType === 'invoice',
-  );
   const charged = listOf('rental_extra').data?.filter((extra) => extra.bookingId === bookingId && isLateDays(extra));
   if (days < 0 && charged?.length) {
     const lowered: RentalExtra[] = [];
@@ -84,7 +80,7 @@ export async function offerLongerHire(returned: object): Promise<void> {
     if (isSaved) await tellOfInvoice('rental_booking', booking);
     return;
   }
-  if (!isInvoiced || days < 0) {
+  if (!isInvoiced(bookingId) || days < 0) {
     const [before, after] = [formatMoney(totalAmount), formatMoney(roundMoney(totalAmount + added))];
     const isSaved = await runRequest({
       confirm: lang(
