@@ -108,16 +108,18 @@ function commissionOn(counted: AccountingDocument[], linkedSales: number): Repor
   };
 }
 
-export async function salespersonCommission(log: Log, period: Period | null) {
+/** An invoice earns it in its own month, also where its load leaves in another one. */
+export async function salespersonCommission(log: Log, period: Period | null, all: Log) {
   const numberOf = (details: Details, key: string) => nameKey(detailText(details, key));
-  const tickets = new Map(log(TYPE.ticket).map(({ details }) => [numberOf(details, 'Ticket ID'), details]));
-  const references = salePasses(log)
-    .map(({ details }) => {
-      const { isMatched, invoice } = invoiceOfLoad(tickets.get(numberOf(details, 'Weighbridge ticket')), details);
-      return (isMatched && invoice) || numberOf(details, 'Invoice ref');
-    })
-    .filter(Boolean);
-  const linked = new Set(references);
+  const tickets = new Map(all(TYPE.ticket).map(({ details }) => [numberOf(details, 'Ticket ID'), details]));
+  const referencesIn = (some: Log) =>
+    salePasses(some)
+      .map(({ details }) => {
+        const { isMatched, invoice } = invoiceOfLoad(tickets.get(numberOf(details, 'Weighbridge ticket')), details);
+        return (isMatched && invoice) || numberOf(details, 'Invoice ref');
+      })
+      .filter(Boolean);
+  const linked = new Set(referencesIn(all));
   const counts = ({ status, deletedAt, issueDate, invoiceId, referenceNumber }: AccountingDocument) =>
     status !== 'voided' &&
     !deletedAt &&
@@ -126,5 +128,7 @@ export async function salespersonCommission(log: Log, period: Period | null) {
   const bounds = { periodStart: period?.start, periodEnd: period?.end };
   const query = { documentType: 'invoice', includeLines: 0, ...bounds } as const;
   const read = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
-  return mapResult(read, (invoices) => commissionOn(invoices.map(documentFrom).filter(counts), references.length));
+  return mapResult(read, (invoices) =>
+    commissionOn(invoices.map(documentFrom).filter(counts), referencesIn(log).length),
+  );
 }

@@ -23,7 +23,8 @@ import {
   stockPosition,
 } from './production-reports.ts';
 
-type Builder = (log: Log, period: Period | null) => ReturnType<ReportDefinition['build']>;
+/** `all` is the log of every period. */
+type Builder = (log: Log, period: Period | null, all: Log) => ReturnType<ReportDefinition['build']>;
 
 const CRUSHING_REPORT_BUILDERS: Record<ReportKey, Builder> = {
   'production-yield': productionYield,
@@ -58,7 +59,9 @@ const reports = CRUSHING_REPORT_DEFS.map(({ key, sources }) => {
     source,
     async build(period: Period | null) {
       const read = await source.load();
-      return read.ok ? CRUSHING_REPORT_BUILDERS[key](logWithin(read.data ?? (() => []), period), period) : read;
+      if (!read.ok) return read;
+      const all = read.data ?? (() => []);
+      return CRUSHING_REPORT_BUILDERS[key](logWithin(all, period), period, all);
     },
   };
 });
