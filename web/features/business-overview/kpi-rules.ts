@@ -1,4 +1,4 @@
-import { type FiscalState, fiscalState } from '#contract/accounting/fiscal-state.ts';
+import { type FiscalState, fiscalState, isFromEarlierBooks } from '#contract/accounting/fiscal-state.ts';
 import { calendarDay, lastSixMonths } from '#contract/calendar-day.ts';
 import { percentChange } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
@@ -80,7 +80,7 @@ function countFiscalStates(invoices: readonly OverviewInvoice[]) {
 }
 
 export function fiscalCompliance(invoices: readonly OverviewInvoice[], today: string) {
-  const issued = invoices.filter(isIssued);
+  const issued = invoices.filter((invoice) => isIssued(invoice) && !isFromEarlierBooks(invoice));
   return {
     ...countFiscalStates(issued),
     series: byRecentMonth(issued, lastMoved, today).map((own) => countFiscalStates(own).rate),

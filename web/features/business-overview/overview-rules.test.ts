@@ -50,6 +50,7 @@ test('compliance is measured on issued invoices', () => {
     { status: 'sent', fiscalReceiptNumber: 'A1' },
     { status: 'paid', fiscalizationStatus: 'failed' },
     { status: 'sent' },
+    { status: 'sent', isImported: true as const },
     {},
   ];
   expect(fiscalCompliance(invoices, TODAY)).toMatchObject({

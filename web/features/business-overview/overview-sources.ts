@@ -18,6 +18,8 @@ export interface OverviewInvoice extends RankedInvoice {
   updatedAt?: string;
   fiscalizationStatus?: string;
   fiscalReceiptNumber?: string;
+  /** Came from earlier books. */
+  isImported?: true;
 }
 
 export interface Receipt {

@@ -1,6 +1,6 @@
 import { isWhollyCredited } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { type FiscalState, fiscalState } from '#contract/accounting/fiscal-state.ts';
+import { type FiscalState, fiscalState, isFromEarlierBooks } from '#contract/accounting/fiscal-state.ts';
 import { calendarDay, endOfMonth, lastSixMonths } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 
@@ -26,10 +26,6 @@ export function isFiscalInvoice(invoice: Invoice): boolean {
   const isSold = status === 'paid' && !isWhollyCredited(invoice);
   return documentType === 'invoice' && (isSold || Boolean(fiscalizationStatus || fiscalReceiptNumber));
 }
-
-/** The sync leaves out what came in from earlier books, where it had its receipt. */
-export const isFromEarlierBooks = (invoice: Invoice) =>
-  Boolean(invoice.isImported) && fiscalState(invoice) === 'not_prepared';
 
 export const inState = (invoices: readonly Invoice[], ...states: FiscalState[]) =>
   invoices.filter((invoice) => states.includes(fiscalState(invoice)) && !isFromEarlierBooks(invoice));

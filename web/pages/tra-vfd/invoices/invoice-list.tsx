@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { type FiscalState, fiscalState } from '#contract/accounting/fiscal-state.ts';
+import { type FiscalState, fiscalState, isFromEarlierBooks } from '#contract/accounting/fiscal-state.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -16,7 +16,6 @@ import { shortMoneyColumn } from '../money-column.tsx';
 import { syncAction } from '../page-buttons.tsx';
 import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
 import { taskOfInvoice, vatOf } from '../receipts/receipt-rows.ts';
-import { isFromEarlierBooks } from './fiscal-status.ts';
 import { listedInvoices } from './invoice-data.ts';
 import { InvoiceFigures } from './invoice-figures.tsx';
 import { prepareInvoice, submitInvoiceToTRA } from './submit-invoice.ts';
