@@ -11,7 +11,7 @@ import { chartAccounts, chartFailure } from '../cash-accounts/cash-accounts.ts';
 import { categoryLabel } from './account-codes.ts';
 import type { AccountWish } from './account-dialog.tsx';
 
-const accountLabel = ({ accountCode, name, category }: Account) =>
+export const accountLabel = ({ accountCode, name, category }: Account) =>
   `${accountCode} — ${shownAccountName(name) || (category === 'expense' ? lang('Expense', 'Matumizi') : '')}`;
 
 /** A picker's `create`: adds the typed name to the chart, and answers it as the picker's option. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
-import { debtNamed } from './pay-debt.tsx';
+import { billedDebt, debtNamed } from './pay-debt.tsx';
 
 const accounts = Object.entries(STANDARD_CHART).map(([accountCode, [name]]) => ({
   accountId: accountCode,
@@ -31,4 +31,9 @@ test.each([
   ['Rent', undefined],
 ])('paying “%s” settles account %s', (typed, accountCode) => {
   expect(debtNamed(typed, accounts)?.accountCode).toBe(accountCode);
+});
+
+test('a bill may be for what is owed already, but for neither VAT nor a loan', () => {
+  const billed = ['NSSF', 'PAYE', 'VAT', 'mkopo', 'advances to suppliers', 'Rent'];
+  expect(billed.map((typed) => billedDebt(typed, accounts)?.accountCode)).toEqual(['2130', '2110', ...Array(4)]);
 });

@@ -1,5 +1,5 @@
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
-import { isCashAccount } from '#contract/ledger/account-bands.ts';
+import { getAccountCode, isCashAccount } from '#contract/ledger/account-bands.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { EVERYDAY_WORDS } from '#contract/ledger/everyday-words.ts';
@@ -44,6 +44,16 @@ export function debtNamed(typed: string, accounts = chartAccounts.data ?? []): A
   );
   const ofCategory = (wanted: Account['category']) => named.find(({ category }) => category === wanted);
   return ofCategory('liability') ?? ofCategory('asset') ?? ofCategory('equity');
+}
+
+/**
+ * Pay, pensions or a tax that is owed already, whose bill is no new cost either. VAT and loans are paid in ways of their
+ * own.
+ */
+export function billedDebt(typed: string, accounts?: Account[]): Account | undefined {
+  const debt = debtNamed(typed, accounts);
+  const code = debt ? getAccountCode(debt) : 0;
+  return code >= 2020 && code < 2200 && debt?.accountCode !== ACCOUNT.outputVat ? debt : undefined;
 }
 
 const isLoan = ({ accountCode }: Account) =>

@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { SheetOptions } from '#features/line-sheet/line-sheet.tsx';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -7,7 +8,8 @@ import type { PickerProps } from '#ui/form/options/combobox.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
-import { accountCreator, AccountField } from '../chart/account-field.tsx';
+import { accountCreator, AccountField, accountLabel } from '../chart/account-field.tsx';
+import { billedDebt } from '../expenses/pay-debt.tsx';
 import { isPostingAccount } from './posting-accounts.ts';
 
 const GENERAL_EXPENSES = 6700;
@@ -16,6 +18,18 @@ export const createPostingAccount = accountCreator(
   { scope: 'expense', base: GENERAL_EXPENSES },
   ({ accountCode }) => accountCode,
 );
+
+function createOrUseDebt(typed: string) {
+  const debt = billedDebt(typed);
+  return debt ? Promise.resolve({ value: debt.accountCode, label: accountLabel(debt) }) : createPostingAccount(typed);
+}
+
+function createOrUseLabel(typed: string): string {
+  const debt = billedDebt(typed);
+  if (!debt) return lang(`Create “${typed}”`, `Unda “${typed}”`);
+  const name = shownAccountName(debt.name);
+  return lang(`Paying “${name}” is no cost: use its account`, `Kulipa “${name}” si gharama: tumia akaunti yake`);
+}
 
 /** The cost account that an expense, or a line of a bill, posts to. */
 export function PostingAccountField(
@@ -29,6 +43,8 @@ export function PostingAccountField(
       scope="expense"
       base={GENERAL_EXPENSES}
       offers={isPostingAccount}
+      create={createOrUseDebt}
+      createLabel={createOrUseLabel}
       {...props}
     />
   );
