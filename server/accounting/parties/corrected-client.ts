@@ -44,9 +44,12 @@ interface Account {
   isShared?: boolean;
 }
 
+/** Beside a namesake, a customer's name is followed by a contact in brackets. */
+const isToldApart = (stored: string, name = '') => name !== '' && stored.startsWith(`${name} (`);
+
 /** A customer who was made by a slip bears the client's own phone number in brackets, and the right one is there still. */
 const wasMadeBySlip = (context: MemberContext, customer: Customer, former: string, after: ClientDetails) =>
-  customer.displayName.startsWith(`${former} (`) &&
+  isToldApart(customer.displayName, former) &&
   customersNamed(context, after.displayName ?? '').some((known) => isWhomStaffMeant(known, after));
 
 /**
@@ -87,6 +90,7 @@ export function passCorrectionsOn(
 
   const saysOld = (key: keyof ClientDetails, stored = '') =>
     stored === (before[key] ?? '') ||
+    (key === 'displayName' && isToldApart(stored, before.displayName)) ||
     (key === 'phone' && normalizePhone(stored) === normalizePhone(before.phone ?? ''));
   const isAnother = wasSomebodyElse(context, customer, account, before.displayName ?? '', after);
   if (!isAnother) {

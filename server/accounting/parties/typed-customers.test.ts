@@ -104,6 +104,23 @@ it.each([{}, { phone: '0713000222' }])(
   },
 );
 
+it.each([undefined, '0712000111'])(
+  'a client’s right name reaches the invoice beside a namesake, with %s in the book',
+  async (phone) => {
+    const { api, context } = await testCompany();
+    await api.post('/api/accounting/customers', { displayName: JUMA, phone: '0713000222' });
+    if (phone) await api.post('/api/accounting/customers', { displayName: 'Baraka Ltd', phone });
+    const typed = { name: JUMA, phone: '0712000111', monthlyFeeTzs: 100_000 };
+    const { clientId } = await api.post<AgencyClient>('/api/social-media/clients', typed);
+    await api.post(`/api/social-media/clients/${clientId}/bill`, {});
+    const { crmCustomerId: customerId } = await api.patch<{ crmCustomerId: string }>(
+      `/api/social-media/clients/${clientId}`,
+      { ...typed, name: 'Baraka Ltd' },
+    );
+    expect(documents.list(context)).toMatchObject([{ customerId, customerName: 'Baraka Ltd' }]);
+  },
+);
+
 it('an invoice that was in the trash while the slip was corrected is not the wrong customer’s once it is restored', async () => {
   const { api, context } = await testCompany();
   const { invoiceId } = createDocument(context, { customerName: JUMA, totalAmount: 100, status: 'sent' });
