@@ -21,9 +21,9 @@ declare module '#contract/requests.ts' {
      * others have approved, and passes. Refuse the other writes of Farming alike. From a member without
      * `payment.approve`, keep what is paid, and the amounts of paid work and expenses but for corrections that need
      * no approval, and book an expense (`POST /accounting/invoices`) only for a record that is stored as paid, at its
-     * amount. What is paid stays where their copy leaves it out: paid work goes to the trash only with its farm, plot or
-     * sub-plot, and what is paid leaves the trash after 30 days, which begin when the server hears of it. Sales stay
-     * free.
+     * amount. Work has one expense, whoever sends it, and whether its notes open with `[FM-ACT-` or `[FM-VPAY-`. What is
+     * paid stays where their copy leaves it out: paid work goes to the trash only with its farm, plot or sub-plot, and
+     * what is paid leaves the trash after 30 days, which begin when the server hears of it. Sales stay free.
      */
     'PUT /contract-farming/fm-blob': { body: { data: Partial<FarmBlob> }; reply: { updatedAt?: string } };
     'POST /contract-farming/units/rename': { body: { fromUnit: string; toUnit: string } };
