@@ -2,7 +2,7 @@ import { calendarDay, startOfMonth, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { inOneRun } from '#server/stock/cost-run.ts';
+import { changesOf, inOneRun } from '#server/stock/cost-run.ts';
 import { counterAccountOf } from '#server/stock/counter-accounts.ts';
 import { changeCost } from '#server/stock/record-movement.ts';
 import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
@@ -22,13 +22,17 @@ export function openingRateOf(context: TenantContext, itemId: string): number | 
   return broughtIn.every((movement) => isOpening(context, movement)) ? broughtIn[0]?.unitCost : undefined;
 }
 
-/** A cost price that was missing is what the opening stock cost. Another price need not be, unless the member says so. */
+/**
+ * A cost price that was missing is what the opening stock cost, and what was sold before any stock was known. Another price
+ * need not be, unless the member says so.
+ */
 export function followCostPrice(context: TenantContext, previous: Item, item: Item, openingRate?: number): void {
   const openings = withOwnCost(context, item.itemId).filter((movement) => isOpening(context, movement));
   const wasMissing = previous.standardCost === 0 && openings.every(({ unitCost }) => unitCost === 0);
   const unitCost = openingRate ?? (wasMissing ? item.standardCost : undefined);
   if (unitCost === undefined) return;
   inOneRun(context, () => {
+    if (wasMissing) changesOf(context, item.itemId).changesOthers = true;
     for (const opening of openings) if (opening.unitCost !== unitCost) changeCost(context, opening.id, { unitCost });
   });
 }

@@ -169,15 +169,19 @@ const unitCostOf = ({ unitCost = 0, bookValue, quantity }: Moved): UnitCost => (
   bookCost: bookValue / quantity,
 });
 
+const costPriceOf = (context: TenantContext, { standardCost, currencyCode }: Item): UnitCost => ({
+  cost: standardCost,
+  bookCost: standardCost * shillingsPerUnit(context, currencyCode),
+});
+
 /**
  * What a unit costs as long as nothing arrives where it is missing: what it did when the item last came to any shop by that
- * day, else when it first came, else its cost price.
+ * day, else when it first came, else its cost price. `earlier` is the one that a corrected movement had gone by.
  */
-export function knownCost(context: TenantContext, item: Item, day: string): UnitCost {
+export function knownCost(context: TenantContext, item: Item, day: string, earlier?: UnitCost): UnitCost {
   const purchase = purchaseOf(context, item.itemId, endOfDay(day)) ?? purchaseOf(context, item.itemId);
-  return purchase
-    ? unitCostOf(purchase)
-    : { cost: item.standardCost, bookCost: item.standardCost * shillingsPerUnit(context, item.currencyCode) };
+  if (purchase) return unitCostOf(purchase);
+  return earlier?.bookCost ? earlier : costPriceOf(context, item);
 }
 
 /** Changes what a shop holds. An empty shelf remembers what a unit last cost. */
@@ -270,7 +274,7 @@ function stretchOf({ held }: Changes, rows: readonly Moved[]): Stretch {
 function stretchSince(context: TenantContext, changes: Changes, day: string): Stretch {
   const { item } = changes;
   const { itemId } = item;
-  const isBought = purchaseOf(context, item.itemId, endOfDay(addDays(day, -1))) !== undefined;
+  const isBought = day !== '' && purchaseOf(context, item.itemId, endOfDay(addDays(day, -1))) !== undefined;
   const near = stretchOf(changes, movedSince(context, itemId, isBought ? day : ''));
   if (!isBought) return near;
   const costFrom = { in: near.moved.filter(({ direction }) => direction === 'out').map(({ id }) => id) };
@@ -302,7 +306,10 @@ type Assumed = (movement: Moved) => UnitCost;
 const assumedThen: Assumed = ({ assumedCost, unitCost = 0, carried, quantity }) =>
   assumedCost ?? { cost: unitCost, bookCost: Math.abs(carried) / 100 / quantity };
 
-/** As `knownCost`, for many. A cost price stays that of the day of entry, and an older movement's cost as it was booked. */
+/**
+ * As `knownCost`, for many. A cost price stays that of the day of entry unless there was none yet, and an older movement's
+ * cost as it was booked.
+ */
 function assumedNow(context: TenantContext, item: Item, moved: readonly Moved[]): Assumed {
   const purchases = moved
     .filter((movement) => movement.direction === 'in' && hasOwnCost(movement) && (movement.unitCost ?? 0) > 0)
@@ -314,7 +321,9 @@ function assumedNow(context: TenantContext, item: Item, moved: readonly Moved[])
     const purchase =
       purchases.findLast(({ occurredAt }) => occurredAt <= end) ??
       (earlier ??= purchaseOf(context, item.itemId, end) ?? purchaseOf(context, item.itemId));
-    return purchase ? unitCostOf(purchase) : assumedThen(movement);
+    if (purchase) return unitCostOf(purchase);
+    const then = assumedThen(movement);
+    return then.bookCost ? then : costPriceOf(context, item);
   };
 }
 

@@ -68,6 +68,7 @@ function worthNow(
   context: TenantContext,
   { item, quantity, cost, costFrom, occurredAt }: Movement,
   held: Held,
+  earlier: UnitCost | undefined,
 ): Worth & Pick<MovementRecord, 'assumedCost'> {
   if (cost) return worthOf(quantity || 1, cost);
   const source = movements.find(context, costFrom);
@@ -82,7 +83,7 @@ function worthNow(
   const [sign, missing] = [Math.sign(quantity), Math.abs(quantity) - taken];
   const average = { book: sign * Math.round(held.book * share), own: sign * Math.round(held.own * share) };
   if (missing === 0) return average;
-  const assumedCost = knownCost(context, item, calendarDay(momentOf(occurredAt)));
+  const assumedCost = knownCost(context, item, calendarDay(momentOf(occurredAt)), earlier);
   const rest = worthOf(sign * missing, assumedCost);
   return { book: average.book + rest.book, own: average.own + rest.own, assumedCost };
 }
@@ -131,12 +132,12 @@ export function recordMovement(context: TenantContext, movement: Movement): Move
   } = movement;
   return inOneRun(context, () => {
     const held = heldAt(context, item, place);
-    const worth = worthNow(context, movement, held);
+    const changes = changesOf(context, item.itemId);
+    const replaced = replacedBy(changes, movement);
+    const worth = worthNow(context, movement, held, replaced?.assumedCost);
     const [bookValue, value] = [worth.book / 100, worth.own / MILLIONTHS];
     const direction: 'in' | 'out' = quantity > 0 ? 'in' : 'out';
-    const changes = changesOf(context, item.itemId);
     changes.changesOthers ||= quantity > 0 && held.quantity < 0;
-    const replaced = replacedBy(changes, movement);
     const record = movements.insert(context, {
       id: replaced?.id,
       recordedAt: replaced && recordedAt(replaced),

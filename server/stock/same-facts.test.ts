@@ -163,6 +163,28 @@ test('a shop: sold before it was received, then corrected and partly returned', 
   });
 });
 
+test('a shop that types no purchases: goods cost what their cost price was, also when it is typed after the sale', async () => {
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const itemId = await item('Brooms');
+    let sale: AccountingDocument | undefined;
+    let isPriced = false;
+    const price = (standardCost: number) => company.api.put(`/api/inventory/items/${itemId}`, { standardCost });
+    return {
+      sold: async () => void (sale = await sell(itemId, 5, day(8))),
+      'cost price typed': async () => {
+        await price(3000);
+        isPriced = true;
+      },
+      'a new price since': () => price(needed(sale) && needed(isPriced || undefined) && 4000),
+      'known to be 4': () =>
+        company.api.put(`${INVOICES}/${needed(sale).invoiceId}`, {
+          lines: [{ description: 'Goods', productId: itemId, quantity: 4, unitPrice: 20_000 }],
+        }),
+    };
+  });
+});
+
 test('a branch that sells what was never sent there, and takes some of it back a month later', async () => {
   await everyOrder(async (company) => {
     const { item, sell } = trader(company);
