@@ -89,6 +89,8 @@ const withoutMark = (text: string) =>
 interface Comment {
   /** The folder of `contract/` that it is in. */
   module: string;
+  /** All of it, and from its demand on, if it has one. */
+  whole: string;
   text: string;
   /** The request, type or field that follows. */
   about: string;
@@ -126,8 +128,8 @@ const contractFiles = globSync('contract/**/*.ts', { cwd: PROJECT_ROOT })
 
 const comments: Comment[] = contractFiles.flatMap(({ module, source }) => {
   const lines = source.split('\n');
-  return [...source.matchAll(/\/\*\*(.*?)\*\//gs)].map(({ 0: whole, 1: body = '', index }) => {
-    const next = source.slice(0, index + whole.length).split('\n').length;
+  return [...source.matchAll(/\/\*\*(.*?)\*\//gs)].map(({ 0: comment, 1: body = '', index }) => {
+    const next = source.slice(0, index + comment.length).split('\n').length;
     const paragraphs = body.split(/\n\s*\*\s*\n/).map((text) =>
       text
         .replaceAll(/\s*\n\s*\*? ?/g, ' ')
@@ -137,7 +139,7 @@ const comments: Comment[] = contractFiles.flatMap(({ module, source }) => {
     // A demand goes on to the comment's end.
     const demand = paragraphs.findIndex((paragraph) => paragraph.includes(DEMAND));
     const text = paragraphs.slice(Math.max(demand, 0)).join(' ');
-    return { module, text, about: subjectOf(lines, next) };
+    return { module, whole: paragraphs.join(' '), text, about: subjectOf(lines, next) };
   });
 });
 
@@ -157,7 +159,7 @@ function formatted(lists: Entry[][]): string[] {
   const blocks = lists.map((entries) => {
     const members = entries.map(({ address, shape }) => {
       const comment = comments.find(({ about }) => about === address);
-      return `${comment ? `/** ${withoutMark(comment.text)} */\n` : ''}'${address}': ${shape};`;
+      return `${comment ? `/** ${withoutMark(comment.whole)} */\n` : ''}'${address}': ${shape};`;
     });
     return `interface Requests {\n${members.join('\n')}\n}\n`;
   });
