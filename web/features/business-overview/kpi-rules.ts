@@ -1,3 +1,4 @@
+import { isWhollyCredited } from '#contract/accounting/document-status.ts';
 import { type FiscalState, fiscalState, isFromEarlierBooks } from '#contract/accounting/fiscal-state.ts';
 import { calendarDay, lastSixMonths } from '#contract/calendar-day.ts';
 import { percentChange } from '#contract/ledger/report-period.ts';
@@ -79,8 +80,12 @@ function countFiscalStates(invoices: readonly OverviewInvoice[]) {
   };
 }
 
+/** Neither what was taken back whole nor what earlier books had filed waits for a receipt. */
 export function fiscalCompliance(invoices: readonly OverviewInvoice[], today: string) {
-  const issued = invoices.filter((invoice) => isIssued(invoice) && !isFromEarlierBooks(invoice));
+  const issued = invoices.filter(
+    ({ totalAmount, creditedAmount, ...invoice }) =>
+      isIssued(invoice) && !isWhollyCredited({ totalAmount, creditedAmount }) && !isFromEarlierBooks(invoice),
+  );
   return {
     ...countFiscalStates(issued),
     series: byRecentMonth(issued, lastMoved, today).map((own) => countFiscalStates(own).rate),

@@ -51,6 +51,7 @@ test('compliance is measured on issued invoices', () => {
     { status: 'paid', fiscalizationStatus: 'failed' },
     { status: 'sent' },
     { status: 'sent', isImported: true as const },
+    { status: 'paid', totalAmount: 10, creditedAmount: 10 },
     {},
   ];
   expect(fiscalCompliance(invoices, TODAY)).toMatchObject({
