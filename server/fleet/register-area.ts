@@ -125,8 +125,8 @@ function requestInvoice(
   // Cash that a driver handed in before the trip had an invoice.
   if (recordType === 'trip')
     payFromHeld(context, invoice, recordsOf('driver_float').list(context, { tripId: recordId }));
-  const { invoiceId, referenceNumber } = invoice;
-  return { invoiceId, referenceNumber, outcome };
+  const { invoiceId, referenceNumber, customerName: billedName } = invoice;
+  return { invoiceId, referenceNumber, customerName: billedName, outcome };
 }
 
 function fetchReceipt(context: MemberContext, ref: RecordRef) {

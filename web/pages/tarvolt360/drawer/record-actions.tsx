@@ -60,14 +60,17 @@ async function parentOf(record: object, type: RecordType): Promise<object | unde
 interface Invoiced {
   outcome?: InvoiceOutcome;
   referenceNumber?: string;
+  customerName?: string;
 }
 
-function outcomeOf({ outcome, referenceNumber }: Invoiced): string {
-  if (outcome === 'unchanged' && referenceNumber)
+function outcomeOf({ outcome, referenceNumber, customerName }: Invoiced): string {
+  if (outcome === 'unchanged' && referenceNumber) {
+    const [to, ya] = customerName ? [` to ${customerName}`, ` ya ${customerName}`] : ['', ''];
     return lang(
-      `Already invoiced on ${referenceNumber}. Nothing has changed since.`,
-      `Tayari iko kwenye ankara ${referenceNumber}. Hakuna kilichobadilika tangu hapo.`,
+      `Already invoiced${to} on ${referenceNumber}. The amount has not changed since.`,
+      `Tayari iko kwenye ankara ${referenceNumber}${ya}. Kiasi hakijabadilika tangu hapo.`,
     );
+  }
   if (outcome === 'updated' && referenceNumber)
     return lang(`Invoice ${referenceNumber} is now up to date.`, `Ankara ${referenceNumber} sasa imesasishwa.`);
   return lang('Invoice requested through Accounting.', 'Ankara imeombwa kupitia Uhasibu.');
