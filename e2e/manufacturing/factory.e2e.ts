@@ -68,8 +68,11 @@ test('flour becomes bread, is sold, and shows in the reports', async ({ page, co
   await expect(issue.getByRole('button', { name: /Edit|More actions/ }).first()).toBeVisible();
   await page.goto('/manufacturing/?tab=products');
   await expect(rowOf(page, 'Bread')).toContainText('TZS 75,000');
+  await company.api.post('/api/inventory/items', { name: 'Soda', itemType: 'goods', quantity: 24 });
+  await record(company, 'drink-item', { name: 'soda', 'Bei (TZS)': '1500' });
   await page.goto('/manufacturing/?tab=report:stock-status');
   await expect(rowOf(page, 'flour')).toContainText('60 kg');
+  await expect(rowOf(page, 'Soda')).toContainText('24');
   await page.goto('/manufacturing/?tab=report:daily-pnl');
   await expect(page.getByRole('group', { name: 'Net' })).toContainText('-TZS 135,000');
   const printed = await popupOf(page, () => page.locator('#mfReportMgmt').click());

@@ -264,6 +264,28 @@ test('goods that were sold before their first batch or receipt was typed leave t
   expect(held(owner).slice(1)).toEqual(after);
 });
 
+test('what was thrown away leaves the stock with the goods that it came from, though it was typed before them', async () => {
+  const owner = await testCompany();
+  const soda = { name: 'Soda', qty: 24, cost: 12_000, inventoryItemId: await stockedItem(owner, 'Soda') };
+  const daysAgo = (days: number) => ({ Date: addDays(today(), -days) });
+  const receive = (days: number) => record(owner, 'stock-receive', { ...daysAgo(days), items: [soda] });
+  const sell = (Idadi: number, days: number) =>
+    record(owner, 'sale-record', { ...daysAgo(days), Bidhaa: 'Soda', Idadi, 'Unit price': 1500 });
+  const discard = (Quantity: string, days: number) =>
+    record(owner, 'scrap-rework', { ...daysAgo(days), Product: 'soda', Outcome: 'Scrap', Quantity });
+  await sell(20, 3);
+  await discard('3', 2);
+  const first = await receive(3);
+  expect(held(owner)).toEqual([['Soda', 1, 500]]);
+
+  // None were left of these, and a later crate's are not what was thrown away.
+  await sell(1, 1);
+  await discard('2', 1);
+  await receive(0);
+  await amend(owner, first.actionId, { Notes: 'Two crates' });
+  expect(held(owner)).toEqual([['Soda', 24, 500]]);
+});
+
 test('goods that were sold at the counter before Inventory knew them leave the stock once a purchase order brings them', async () => {
   const owner = await testCompany();
   const sell = (Idadi: number, Date: string) =>

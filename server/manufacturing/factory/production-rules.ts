@@ -1,23 +1,25 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { calendarDay } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, startOfDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { type Details, detailText, itemRows } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
-import { isSameName } from '#contract/name-key.ts';
+import { dayAfterCount } from '#server/accounting/documents/typed-lines.ts';
+import { followNames } from '#server/inventory/new-items.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, heldByBranch, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { followCosts } from '#server/stock/cost-run.ts';
+import { followCosts, signedQuantity } from '#server/stock/cost-run.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
 import { changeCost, holdingAt } from '#server/stock/record-movement.ts';
-import { holdings } from '#server/stock/stock-records.ts';
+import { holdings, movements } from '#server/stock/stock-records.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { type CorrectedRecord, defineActionRules, requirePositive, requireText } from '../action-rules.ts';
@@ -171,7 +173,8 @@ defineActionRules('batch-close', {
         counterAccount: ACCOUNT.workInProgress,
       });
       issueEarlierSales(context, item, startOf(context, order));
-      takeOutLaterScrap(context, action, order.productName);
+      // What was thrown away on the day itself had not come into stock yet.
+      takeOutEarlierScrap(context, item, addDays(dayOf(action), 1), orderNumber);
     } else {
       postBatchCost(context, action, { date: dayOf(action), narration, cost });
     }
@@ -226,17 +229,32 @@ function takeOutScrap(context: MemberContext, action: ActionRecord, before?: Cor
   });
 }
 
-/** What was thrown away on a later day came out of this batch, though it was typed before it. */
-function takeOutLaterScrap(context: MemberContext, closed: ActionRecord, productName: string): void {
-  const orderNumber = detailText(closed.details, ORDER_KEY);
-  for (const { actionId, details, ...scrap } of liveActions(context, 'scrap-rework')) {
+/** What the records say now of how many there were at the end of a day. */
+function heldOn(context: TenantContext, itemId: string, day: string): number {
+  const later = { itemId, occurredAt: { from: startOfDay(addDays(day, 1)), to: '9999' } };
+  return (
+    sumBy(holdings.list(context, { itemId }), ({ quantity }) => quantity) -
+    sumBy(movements.listFields(context, ['direction', 'quantity'], later), signedQuantity)
+  );
+}
+
+/** What was thrown away from that day on came out of these goods, though it was typed before them, as far as some were left. */
+export function takeOutEarlierScrap(context: MemberContext, { itemId }: Item, day: string, orderNumber = ''): void {
+  const since = dayAfterCount(context, itemId, day);
+  for (const scrap of liveActions(context, 'scrap-rework')) {
+    const { actionId, details } = scrap;
     const isOfIt = [orderNumber, ''].includes(detailText(details, ORDER_KEY));
-    const isLater = dayOf({ ...scrap, actionId, details }) > dayOf(closed);
     const isScrap = details['_isFromStock'] === false && detailText(details, 'Outcome') === 'Scrap';
-    if (isOfIt && isLater && isScrap && isSameName(detailText(details, 'Product'), productName))
+    if (!isOfIt || !isScrap || dayOf(scrap) < since) continue;
+    if (itemNamed(context, detailText(details, 'Product'))?.itemId !== itemId) continue;
+    if (heldOn(context, itemId, dayOf(scrap)) > 0)
       takeOutScrap(context, actions.update(context, actionId, { details: { ...details, _isFromStock: true } }));
   }
 }
+
+followNames((context, item, arrivedOn) => {
+  if (arrivedOn) takeOutEarlierScrap(context, item, arrivedOn);
+});
 
 defineActionRules('scrap-rework', {
   // It stays as it was found: an order that was closed since says nothing of what was scrapped before.

@@ -19,6 +19,7 @@ import { liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { issueEarlierSales } from './counter-sales.ts';
 import { followCataloguePrice } from './product-items.ts';
+import { takeOutEarlierScrap } from './production-rules.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */
@@ -71,8 +72,10 @@ defineActionRules('stock-receive', {
         narration: inBoth(['Materials received', 'Malighafi zimepokelewa']),
       });
     }
-    for (const item of stocked.flatMap((row) => stockedItemOf(context, row) ?? []))
+    for (const item of stocked.flatMap((row) => stockedItemOf(context, row) ?? [])) {
       issueEarlierSales(context, item, dayOf(action));
+      takeOutEarlierScrap(context, item, dayOf(action));
+    }
     const customerName = detailText(action.details, 'Supplier');
     const bill = { customerName, documentType: 'bill', accountCode: ACCOUNT.goodsReceivedNotInvoiced } as const;
     const others = rows.filter((row) => !stocked.includes(row));

@@ -14,7 +14,7 @@ import { costName } from '../../forms/usual-costs.ts';
 import { isRestaurant } from '../../frame/plant-mode.ts';
 import { momentOf } from '../../history/detail-columns.ts';
 import { PlantReports } from '../../reports/plant-reports.tsx';
-import { orders, sales } from '../factory-data.ts';
+import { orders, products, sales } from '../factory-data.ts';
 import { modeWords } from '../mode-words.ts';
 import {
   dailyProfit,
@@ -40,11 +40,18 @@ function expenseLine(action: ManufacturingAction): ExpenseLine {
 const expenses = readFrom(['expense-record'], (actions) => actions.map(expenseLine));
 const issues = readFrom(['material-issue'], (actions) => actions.flatMap(({ details }) => itemRows(details.items)));
 
-const books = joined([sales, materialLines, expenses, issues, orders, inventory], () => ({
+/** Whatever the plant's records call by name, however it came into Inventory. */
+function namesUsed(): string[] {
+  const parts = (products.data ?? []).flatMap((product) => [product, ...product.recipe, ...product.comboItems]);
+  const made = (orders.data ?? []).map(({ productName }) => productName);
+  return [...made, ...[...(issues.data ?? []), ...parts].map(({ name }) => name)];
+}
+
+const books = joined([sales, materialLines, expenses, issues, orders, products, inventory], () => ({
   sold: sales.data ?? [],
   received: materialLines.data ?? [],
   paid: expenses.data ?? [],
-  stock: stockOnHand(materialLines.data ?? [], issues.data ?? [], orders.data ?? [], inventory.data ?? []),
+  stock: stockOnHand(materialLines.data ?? [], issues.data ?? [], namesUsed(), inventory.data ?? []),
 }));
 
 function within<Line extends { day: string }>(lines: readonly Line[], period: Period | null): readonly Line[] {

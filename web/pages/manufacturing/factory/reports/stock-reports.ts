@@ -1,7 +1,6 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { type ItemRow } from '#contract/manufacturing/action.ts';
-import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
@@ -26,13 +25,13 @@ const costOf = (lines: readonly MaterialLine[]) => sumBy(lines, ({ shillings }) 
 const valueOf = (stock: readonly MaterialCost[]) => sumBy(stock, ({ totalCost }) => totalCost);
 
 /**
- * What Inventory holds of each material and of each product that was made. Of a material that it doesn't keep, all that
- * was received, less what was issued to production at its average cost.
+ * What Inventory holds of each material and of all else that the plant `names`: what it makes, sells and cooks with. Of a
+ * material that Inventory doesn't keep, all that was received, less what was issued to production at its average cost.
  */
 export function stockOnHand(
   received: readonly MaterialLine[],
   issued: readonly ItemRow[],
-  orders: readonly ProductionOrder[],
+  names: readonly string[],
   inventory: readonly Item[],
 ): MaterialCost[] {
   const stocked = inventory.filter(holdsStock);
@@ -42,11 +41,11 @@ export function stockOnHand(
   ]);
   const used = Map.groupBy(issued, ({ name }) => nameKey(name));
   const lines = received.map((line) => ({ ...line, name: goods.get(nameKey(line.name))?.name ?? line.name }));
-  const made = orders.flatMap(({ productName }) => {
-    const { name, unitOfMeasure: unit = '' } = goods.get(nameKey(productName)) ?? {};
+  const known = names.flatMap((named) => {
+    const { name, unitOfMeasure: unit = '' } = goods.get(nameKey(named)) ?? {};
     return name ? [[nameKey(name), { name, unit, totalQty: 0, totalCost: 0, unitCost: 0 }] as const] : [];
   });
-  return Array.from(new Map([...made, ...unitCostsOf(lines)]), ([key, material]) => {
+  return Array.from(new Map([...known, ...unitCostsOf(lines)]), ([key, material]) => {
     const item = goods.get(key);
     if (item) {
       const totalQty = item.quantityOnHand ?? 0;
