@@ -33,8 +33,8 @@ export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNotice
       {held.length > 0 && (
         <Notice tone="warning">
           {lang(
-            `Not paid: ${held.join(', ')}. If any of the month is owed, set the status to “Active”, and enter the days without pay as unpaid leave`,
-            `Bila malipo: ${held.join(', ')}. Kama wanadai sehemu ya mwezi, weka hali “Yupo kazini”, na siku zisizolipwa ziandike kama likizo bila malipo`,
+            `Not paid: ${held.join(', ')}. If part of the month is owed, put its last paid day under Contract End. If all of it is, set the status to “Active”`,
+            `Bila malipo: ${held.join(', ')}. Kama wanadai sehemu ya mwezi, weka siku yake ya mwisho yenye malipo kwenye Mwisho wa Mkataba. Kama wanadai mwezi wote, weka hali “Yupo kazini”`,
           )}
           {isProcessed
             ? lang('. Then cancel this run and prepare it again.', '. Kisha ghairi mzunguko huu na uuandae upya.')
