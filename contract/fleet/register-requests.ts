@@ -141,8 +141,9 @@ declare module '#contract/requests.ts' {
      *
      * An invoice that the record has already is brought up to date: the new price and new charges are added, what was paid
      * stays paid, and the rest is owed. One that was credited, edited by hand, filed with TRA, paid beyond the new price or
-     * closed with its month is refused with “invoice_kept”, unless it has the record's price already. What was cancelled or
-     * waived gets no invoice. The reply names the invoice's customer, whom a paid one keeps when its record gets another.
+     * closed with its month is refused with “invoice_kept”, unless it has the record's price already. One that was credited
+     * in full before anybody paid it is replaced by a new one, and its own link becomes “void”. What was cancelled or waived
+     * gets no invoice. The reply names the invoice's customer, whom a paid one keeps when its record gets another.
      */
     'POST /tarvolt360/accounting/invoice-requests': {
       body: InvoiceRequest;

@@ -14,6 +14,7 @@ export const TRANSPORT_AND_FUEL = '6710';
 export function linkedDocument(context: TenantContext, { recordType, recordId }: RecordRef, targetType: string) {
   return moduleLinks
     .list(context, { recordType, recordId, targetModule: 'accounting', targetType })
+    .filter(({ status }) => status !== 'void')
     .map(({ targetId }) => documents.find(context, targetId))
     .find((document) => document && document.status !== 'voided');
 }

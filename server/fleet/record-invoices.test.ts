@@ -122,6 +122,30 @@ it('says nothing of an invoice that has what its record has', async () => {
   expect(notices(clearingJobId)).toHaveLength(1);
 });
 
+it('bills a record anew whose invoice went to the wrong customer and was credited in full', async () => {
+  const { api, add, ask, change, notices, context } = await openOffice();
+  const credit = (linkedDocumentId: string) =>
+    api.post('/api/accounting/invoices', { documentType: 'credit_note', linkedDocumentId, totalAmount: 300_000 });
+  const { tripId } = await add('trip', { customerName: 'Juma Hassan', incomeAmount: 300_000 });
+  const wrong = await ask('trip', tripId, 300_000);
+  await credit(wrong.invoiceId);
+  await change('trip', tripId, { customerName: 'Asha Mtoi' });
+  expect(notices(tripId)).toEqual(['does not have this yet. “Request invoice” adds it.']);
+  const right = await ask('trip', tripId, 300_000, { customerName: 'Asha Mtoi' });
+  expect(right.outcome).toBe('raised');
+  expect(documents.get(context, right.invoiceId)).toMatchObject({ customerName: 'Asha Mtoi', totalAmount: 300_000 });
+  expect(await ask('trip', tripId, 300_000)).toMatchObject({ invoiceId: right.invoiceId, outcome: 'unchanged' });
+  expect(recordsOf('trip').get(context, tripId).earnedAmount).toBe(300_000);
+
+  const { clearingJobId } = await add('clearing_job', { clientName: 'Juma Hassan' });
+  await add('clearing_charge', { clearingJobId, chargeName: 'Agency fee', unitAmount: 300_000 });
+  const owed = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
+  await credit((await ask('clearing_job', clearingJobId, 300_000)).invoiceId);
+  expect(owed()).toBe(0);
+  await ask('clearing_job', clearingJobId, 300_000);
+  expect(owed()).toBe(300_000);
+});
+
 it('takes a charge off the client once it turns out to be a cost of the agency', async () => {
   const { add, ask, change, pay, notices, context } = await openOffice();
   const { clearingJobId } = await add('clearing_job', { clientName: 'Juma Hassan' });

@@ -29,7 +29,7 @@ export interface Bill {
   told: Billed;
 }
 
-/** The invoice that a record raised, unless it has since been voided or deleted. */
+/** The invoice that a record raised, unless it has since been voided, deleted or replaced. */
 export function invoiceOf(context: TenantContext, ref: RecordRef): AccountingDocument | undefined {
   return linkedDocument(context, ref, 'invoice');
 }
@@ -65,7 +65,7 @@ const EARNING = ['trip', 'rental_booking', 'rental_extra', 'damage_record'] as c
 export function keepEarned(context: TenantContext, invoice: AccountingDocument, before?: AccountingDocument): void {
   const { sourceRecordId: recordId = '', creditedAmount, totalAmount } = invoice;
   const recordType = EARNING.find((type) => recordsOf(type).find(context, recordId));
-  if (!recordType) return;
+  if (!recordType || linkTo(context, { recordType, recordId }, invoice)?.status === 'void') return;
   const ownLines = ({ lines }: AccountingDocument) => lines.filter(({ sourceRecordId }) => sourceRecordId === recordId);
   const own = isInForce(invoice) ? ownLines(invoice) : [];
   const kept = creditedAmount > 0 ? 1 - creditedAmount / totalAmount : 1;
@@ -177,6 +177,10 @@ export function isFixed(context: TenantContext, invoice: AccountingDocument): bo
   return isLocked || invoice.creditedAmount > 0 || fiscalState(invoice) === 'submitted';
 }
 
+/** One that went to the wrong customer, and can't be voided any more, is credited in full. Its record is then billed anew. */
+const isTakenBack = ({ paidAmount, creditedAmount, totalAmount }: AccountingDocument): boolean =>
+  paidAmount === 0 && totalAmount > 0 && creditedAmount >= totalAmount;
+
 /**
  * Whether an invoice charges these prices as it stands, or once what was credited on it is taken off. One that was
  * credited in full charges nothing.
@@ -260,7 +264,7 @@ export function followPrice(
     return;
   }
   const lines = repriced(context, bill, { [id]: price }, [], terms);
-  if (!lines) notice(context, places, keepsAmount(invoice));
+  if (!lines) notice(context, places, isTakenBack(invoice) ? lacksThis(context, ref, invoice) : keepsAmount(invoice));
   else if (invoice.paidAmount > 0 && from !== to) notice(context, places, lacksThis(context, ref, invoice));
   else rewrite(context, ref, invoice, lines);
 }
@@ -393,10 +397,12 @@ export function followCustomer(context: TenantContext, ref: RecordRef, before: F
       notice(
         context,
         [ref],
-        [
-          `${referenceNumber} stays with ${readIn('en', customerName)}. Correct it in Accounting.`,
-          `${referenceNumber} inabaki kwa ${readIn('sw', customerName)}. Irekebishe kwenye Uhasibu.`,
-        ],
+        isTakenBack(invoice)
+          ? lacksThis(context, one, invoice)
+          : [
+              `${referenceNumber} stays with ${readIn('en', customerName)}. Correct it in Accounting.`,
+              `${referenceNumber} inabaki kwa ${readIn('sw', customerName)}. Irekebishe kwenye Uhasibu.`,
+            ],
       );
   }
   for (const { advanceId } of moneyHeldWith(context, ref)) {
@@ -415,6 +421,10 @@ export function bill(
   const known = billOf(context, ref);
   if (!known) return { invoice: raiseInvoice(context, ref, { ...input, lines }), outcome: 'raised' };
   const { invoice, told } = known;
+  if (isTakenBack(invoice)) {
+    moduleLinks.update(context, linkTo(context, ref, invoice)?.linkId ?? '', { status: 'void' });
+    return { invoice: raiseInvoice(context, ref, { ...input, lines }), outcome: 'raised' };
+  }
   const wanted = Object.fromEntries(lines.map((line) => [line.sourceRecordId, documentTotals([line]).totalAmount]));
   const changed = Object.keys({ ...told.prices, ...wanted }).filter((id) => wanted[id] !== told.prices[id]);
   const prices = Object.fromEntries(changed.map((id) => [id, wanted[id] ?? 0]));

@@ -110,12 +110,16 @@ function requestInvoice(
     ]);
   const ref = { recordType, recordId };
   requireBilledOnce(context, ref);
+  const earlier = invoiceOf(context, ref);
   const { invoice, outcome } = bill(context, ref, {
     ...billedTo(context, ref, { customerId, customerName }),
     subject: sourceReference,
     lines: withTax(context, ref, lines),
   });
-  if (recordType === 'clearing_job' || recordType === 'clearing_charge') followInvoice(context, ref, invoice);
+  if (recordType === 'clearing_job' || recordType === 'clearing_charge') {
+    if (earlier && earlier.invoiceId !== invoice.invoiceId) followInvoice(context, ref, earlier);
+    followInvoice(context, ref, invoice);
+  }
   if (useHeld && recordType === 'clearing_job')
     payFromHeld(
       context,

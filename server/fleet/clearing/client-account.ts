@@ -98,7 +98,8 @@ export function followInvoice(context: TenantContext, ref: RecordRef, invoice = 
       ? chargesOfJob(context, ref.recordId)
       : [recordsOf('clearing_charge').get(context, ref.recordId)]
   ).filter(isBilled);
-  const told = isInForce(invoice) && billOf(context, ref)?.told;
+  const current = billOf(context, ref);
+  const told = isInForce(invoice) && current?.invoice.invoiceId === invoice.invoiceId && current.told;
   const known = ledger.list(context, { invoiceId }).find(({ entryType }) => entryType !== 'payment');
   const difference = told
     ? roundMoney(
