@@ -67,7 +67,7 @@ function outcomeOf({ outcome, referenceNumber, customerName }: Invoiced): string
   if (outcome === 'unchanged' && referenceNumber) {
     const [to, ya] = customerName ? [` to ${customerName}`, ` ya ${customerName}`] : ['', ''];
     return lang(
-      `Already invoiced${to} on ${referenceNumber}. The amount has not changed since.`,
+      `Already invoiced on ${referenceNumber}${to}. The amount has not changed since.`,
       `Tayari iko kwenye ankara ${referenceNumber}${ya}. Kiasi hakijabadilika tangu hapo.`,
     );
   }
