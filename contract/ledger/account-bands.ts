@@ -44,6 +44,9 @@ export const isFixedAssetAccount = inRange(1500, 1999);
 /** Bills, and goods received that are still to be billed. */
 export const isSupplierDebt = inRange(2000, 2019);
 export const isTaxAccount = inRange(2100, 2199);
+const isOwedPay = inRange(2030, 2039);
+/** Owed already: paying it buys nothing. */
+export const isPayOrTaxDebt = (account: Coded) => isOwedPay(account) || isTaxAccount(account);
 export const isLoanAccount = (account: Coded) => inRange(2200, 2299)(account) || inRange(2500, 2999)(account);
 
 const NOT_TRADE_RECEIVABLE = /\bvat\b|withh[eo]ld|\bwht\b|advance|prepa/i;

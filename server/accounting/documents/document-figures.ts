@@ -44,6 +44,11 @@ defineRecordFigures({
         iif(${field('fiscalReceiptNumber')} > '', 'submitted', ''))`,
       imported: field('isImported'),
       'source TEXT NOT NULL': `ifnull(${field('sourceModule')}, '')`,
+      // As `isPayOrTaxDebt` tells, on every line.
+      'settles_debt INTEGER NOT NULL': `ifnull((
+        SELECT min(ifnull(line.value ->> 'accountCode', 0) + 0 BETWEEN 2030 AND 2039
+          OR ifnull(line.value ->> 'accountCode', 0) + 0 BETWEEN 2100 AND 2199)
+        FROM json_each(${record}.data, '$.lines') AS line), 0)`,
       // Without its rates, an older document does not tell whether some of its tax is no VAT.
       other_tax: `iif(${field('otherTaxRates')} IS NULL, NULL, ${field('otherTaxAmount')})`,
       'text TEXT NOT NULL': `lower(concat_ws(' ', ${SEARCHED.map(field).join(', ')}) || char(10) || ifnull((

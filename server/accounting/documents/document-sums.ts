@@ -32,8 +32,8 @@ const COLUMNS = {
   fiscalizationStatus: 'figures.fiscal',
   isImported: 'figures.imported',
   dueDate: 'figures.due_day',
-  // Only pay is told from purchases.
-  sourceModule: `iif(figures.source = 'hr', 'hr', '')`,
+  // Only pay is told from purchases, with the bills for pay, pensions and taxes that were owed already.
+  sourceModule: `iif(figures.source = 'hr' OR figures.settles_debt, 'hr', '')`,
   // What a cost was for stands on its first line, or on the document.
   category: `data ->> '$.lines[0].category'`,
   accountCode: `coalesce(nullif(data ->> '$.lines[0].accountCode', ''), data ->> '$.accountCode')`,

@@ -95,6 +95,13 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
     ['', 'paid', '2026-03-01', '', 1],
     ['prepared', 'sent', '2026-03-01', '', 1],
   ]);
+
+  await add('NSSF', { documentType: 'bill' }, '2130');
+  const bills = await find('documentType=bill&summed=month');
+  expect(bills.map((sum) => [sum.sourceModule, sum.summedCount])).toEqual([
+    ['', 1],
+    ['hr', 1],
+  ]);
 });
 
 it('tells a cost from held money that was given back, to a customer or by a supplier', async () => {

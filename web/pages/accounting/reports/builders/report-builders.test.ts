@@ -35,6 +35,15 @@ function documentOf(totalAmount: number, changes: Partial<AccountingDocument> = 
 }
 
 const values = ({ rows = [] }: Report) => rows.map((row) => row.map(cellValue));
+const LINE = {
+  description: '',
+  itemName: '',
+  quantity: 1,
+  unitPrice: 500,
+  taxRate: 0,
+  lineSubtotal: 500,
+  lineTotal: 500,
+};
 const IN_DOLLARS = { currencyCode: 'USD', exchangeRate: 2500 };
 
 it.each([
@@ -95,6 +104,7 @@ it('takes credits off the VAT, adds what the tills charged, and leaves out what 
     taxed('bill', 300),
     taxed('vendor_credit', 50),
     taxed('estimate', 7),
+    documentOf(600, { documentType: 'bill', lines: [{ ...LINE, accountCode: '2130' }] }),
   ];
   const entries = [
     entryOf({ 1200: 0, 1410: 250, 2100: -800 }),
@@ -110,9 +120,7 @@ it('takes credits off the VAT, adds what the tills charged, and leaves out what 
 });
 
 it('tells a tax of the company’s own from VAT, wherever it was booked', () => {
-  const lines = [
-    { description: '', itemName: '', quantity: 1, unitPrice: 500, taxRate: 0.1, lineSubtotal: 500, lineTotal: 550 },
-  ];
+  const lines = [{ ...LINE, taxRate: 0.1, lineTotal: 550 }];
   const documents = [documentOf(550, { taxAmount: 50, subtotalAmount: 500, lines })];
   for (const account of ['2100', '2150']) {
     const entries = [{ ...entryOf({ 1200: 550, 4000: -500, [account]: -50 }), referenceId: 'doc-1' }];

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
+import { isPayOrTaxDebt } from '#contract/ledger/account-bands.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { type PostedVat, postedVat } from '#contract/ledger/vat-account.ts';
@@ -69,13 +70,16 @@ function bookedAsVat(documents: AccountingDocument[], rates: readonly number[], 
   return { output: sales ?? 0, input: purchases ?? 0 };
 }
 
+/** Pay is booked as an expense, and a bill may settle pensions or a tax that is owed already. */
+const buysNothing = ({ sourceModule, lines }: AccountingDocument) =>
+  sourceModule === 'hr' || (lines.length > 0 && lines.every(({ accountCode = '' }) => isPayOrTaxDebt({ accountCode })));
+
 /** The documents' VAT, and what the VAT accounts hold beyond it: the tills' sales, and journals. */
 function taxedParts(
   { documents: all, entries, otherRates: rates = [], ...books }: VatBooks,
   period?: Period,
 ): TaxedPart[] {
-  // Pay is booked as an expense, but it is no purchase.
-  const documents = inForce(all, [...SALES, ...PURCHASES], period).filter(({ sourceModule }) => sourceModule !== 'hr');
+  const documents = inForce(all, [...SALES, ...PURCHASES], period).filter((document) => !buysNothing(document));
   const parts = documents.map((document) => partOf(document, rates));
   const notVat = bookedAsVat(documents, rates, entries);
   const posted = books.posted ?? postedVat(entries ?? []);
