@@ -11,6 +11,7 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder, figuresOf } from '#server/platform/testing/same-facts.ts';
@@ -284,6 +285,11 @@ test('what was thrown away leaves the stock with the goods that it came from, th
   await receive(0);
   await amend(owner, first.actionId, { Notes: 'Two crates' });
   expect(held(owner)).toEqual([['Soda', 24, 500]]);
+
+  const { branchId } = addBranch(owner.context, { name: 'Mwanza' });
+  const clerk = owner.addMember({ roles: ['sales_ops'], accessAllBranches: false, branchIds: [branchId] });
+  await record(clerk, 'stock-receive', { ...daysAgo(1), items: [soda] });
+  expect(held(owner).map(([, quantity]) => quantity)).toEqual([24, 24]);
 });
 
 test('goods that were sold at the counter before Inventory knew them leave the stock once a purchase order brings them', async () => {

@@ -149,11 +149,17 @@ function salesSince(context: TenantContext, day: string): ActionRecord[] {
   return actions.list(context, where, { conditions: [[`${DAY} >= ?`, day]] });
 }
 
-/** Whoever it was that changed what a name means, each sale's goods move where it was made. */
-function whereSold(context: MemberContext, sale: ActionRecord): MemberContext {
-  const member = { ...context.member, accessAllBranches: true, accessAllWarehouses: true };
-  return { ...context, member, activeWarehouseId: documents.find(context, sale.documentIds?.sale)?.warehouseId };
-}
+/** Whoever it is that brings goods in, what was sold or thrown away of them before leaves the place where it was. */
+export const withEveryPlace = (context: MemberContext): MemberContext => ({
+  ...context,
+  member: { ...context.member, accessAllBranches: true, accessAllWarehouses: true },
+  activeWarehouseId: undefined,
+});
+
+const whereSold = (context: MemberContext, sale: ActionRecord): MemberContext => ({
+  ...withEveryPlace(context),
+  activeWarehouseId: documents.find(context, sale.documentIds?.sale)?.warehouseId,
+});
 
 /** Once there are more or fewer sets of a combo, its sales from that day on take as many as there are. */
 export function shareSets(context: MemberContext, item: Item, day: string): void {

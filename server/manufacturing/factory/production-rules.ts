@@ -23,7 +23,7 @@ import { holdings, movements } from '#server/stock/stock-records.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { type CorrectedRecord, defineActionRules, requirePositive, requireText } from '../action-rules.ts';
-import { issueEarlierSales, shareSets } from './counter-sales.ts';
+import { issueEarlierSales, shareSets, withEveryPlace } from './counter-sales.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { productItem, refusePackage } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
@@ -229,26 +229,31 @@ function takeOutScrap(context: MemberContext, action: ActionRecord, before?: Cor
   });
 }
 
-/** What the records say now of how many there were at the end of a day. */
-function heldOn(context: TenantContext, itemId: string, day: string): number {
-  const later = { itemId, occurredAt: { from: startOfDay(addDays(day, 1)), to: '9999' } };
+/** What the records say now of how many there were at the end of its day, where it was scrapped. */
+function heldWhenScrapped(context: MemberContext, itemId: string, scrap: ActionRecord): number {
+  const shops = placesFor(context, movedBy(scrap)).map(({ warehouseId }) => warehouseId);
+  const later = { itemId, occurredAt: { from: startOfDay(addDays(dayOf(scrap), 1)), to: '9999' } };
+  const isThere = ({ warehouseId }: { warehouseId: string }) => shops.includes(warehouseId);
   return (
-    sumBy(holdings.list(context, { itemId }), ({ quantity }) => quantity) -
-    sumBy(movements.listFields(context, ['direction', 'quantity'], later), signedQuantity)
+    sumBy(holdings.list(context, { itemId }).filter(isThere), ({ quantity }) => quantity) -
+    sumBy(
+      movements.listFields(context, ['warehouseId', 'direction', 'quantity'], later).filter(isThere),
+      signedQuantity,
+    )
   );
 }
 
 /** What was thrown away from that day on came out of these goods, though it was typed before them, as far as some were left. */
 export function takeOutEarlierScrap(context: MemberContext, { itemId }: Item, day: string, orderNumber = ''): void {
-  const since = dayAfterCount(context, itemId, day);
+  const [there, since] = [withEveryPlace(context), dayAfterCount(context, itemId, day)];
   for (const scrap of liveActions(context, 'scrap-rework')) {
     const { actionId, details } = scrap;
     const isOfIt = [orderNumber, ''].includes(detailText(details, ORDER_KEY));
     const isScrap = details['_isFromStock'] === false && detailText(details, 'Outcome') === 'Scrap';
     if (!isOfIt || !isScrap || dayOf(scrap) < since) continue;
     if (itemNamed(context, detailText(details, 'Product'))?.itemId !== itemId) continue;
-    if (heldOn(context, itemId, dayOf(scrap)) > 0)
-      takeOutScrap(context, actions.update(context, actionId, { details: { ...details, _isFromStock: true } }));
+    if (heldWhenScrapped(there, itemId, scrap) > 0)
+      takeOutScrap(there, actions.update(context, actionId, { details: { ...details, _isFromStock: true } }));
   }
 }
 
