@@ -38,10 +38,10 @@ export const itemInput = v.object({
   status: v.optional(v.picklist(['active', 'inactive', 'archived']), 'active'),
 });
 
-/** A change may correct what the opening stock cost. */
+/** A change may correct what the opening stock cost, and what was sold before any stock was known. */
 export const changedItemInput = v.object({
   ...itemInput.entries,
-  /** The unit cost that the opening stock had all along. Production: our own field. */
+  /** The unit cost that those goods had all along. Production: our own field. */
   openingRate: v.optional(unitAmount),
 });
 
@@ -83,8 +83,8 @@ export interface Item extends ItemInput {
   /** In replies, of stock in another currency: shillings for one unit of it, as the books carry it. Production: may be absent. */
   bookRate?: number;
   /**
-   * In the reply for one item: what a unit of its opening stock cost, as long as nothing was bought since. Production: may
-   * be absent.
+   * In the reply for one item: what a unit of its opening stock cost, as long as nothing was bought since, and without any
+   * stock the cost price at which it was sold. Production: may be absent.
    */
   openingRate?: number;
 }

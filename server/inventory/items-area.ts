@@ -69,12 +69,10 @@ export const itemsArea = defineArea({
       const page = listItems(context);
       return { ...page, items: page.items.map(itemViewFor(context)) };
     }),
-    serve('GET /inventory/items/:itemId', (context) =>
-      itemViewFor(context)({
-        ...presentItem(context, items.get(context, context.params.itemId)),
-        openingRate: openingRateOf(context, context.params.itemId),
-      }),
-    ),
+    serve('GET /inventory/items/:itemId', (context) => {
+      const item = items.get(context, context.params.itemId);
+      return itemViewFor(context)({ ...presentItem(context, item), openingRate: openingRateOf(context, item) });
+    }),
 
     serve('POST /inventory/items', { ...MAKING, body: newItemInput }, (context) => {
       const item = createItem(context, context.body);

@@ -16,10 +16,15 @@ const MOST_LOOKED_AT = 50;
 const withOwnCost = (context: TenantContext, itemId: string) =>
   movements.list(context, { itemId, direction: 'in', costFrom: { in: ['own', null] } }, { limit: MOST_LOOKED_AT });
 
-/** What a unit of the opening stock cost, as long as nothing was bought since. */
-export function openingRateOf(context: TenantContext, itemId: string): number | undefined {
-  const broughtIn = withOwnCost(context, itemId);
-  return broughtIn.every((movement) => isOpening(context, movement)) ? broughtIn[0]?.unitCost : undefined;
+/**
+ * What a unit of the opening stock cost, as long as nothing was bought since. Where no stock was ever entered, the cost price
+ * if anything was sold at it.
+ */
+export function openingRateOf(context: TenantContext, { itemId, standardCost }: Item): number | undefined {
+  const [first, ...others] = withOwnCost(context, itemId);
+  if (first) return [first, ...others].every((movement) => isOpening(context, movement)) ? first.unitCost : undefined;
+  const isSold = standardCost > 0 && movements.count(context, { itemId, direction: 'out', unitCost: standardCost }) > 0;
+  return isSold ? standardCost : undefined;
 }
 
 /**
@@ -32,7 +37,9 @@ export function followCostPrice(context: TenantContext, previous: Item, item: It
   const unitCost = openingRate ?? (wasMissing ? item.standardCost : undefined);
   if (unitCost === undefined) return;
   inOneRun(context, () => {
-    if (wasMissing) changesOf(context, item.itemId).changesOthers = true;
+    const changes = changesOf(context, item.itemId);
+    changes.changesOthers = true;
+    changes.wrongPrice = previous.standardCost;
     for (const opening of openings) if (opening.unitCost !== unitCost) changeCost(context, opening.id, { unitCost });
   });
 }

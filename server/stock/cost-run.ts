@@ -99,6 +99,8 @@ export interface Changes {
   corrections: Correction[];
   /** As when goods arrive where the stock stood below zero: whatever had left there takes their cost. */
   changesOthers: boolean;
+  /** A cost price that was wrong: what went by it takes the one that the item has now. */
+  wrongPrice?: number;
 }
 
 let run: Map<string, Changes> | undefined;
@@ -310,7 +312,7 @@ const assumedThen: Assumed = ({ assumedCost, unitCost = 0, carried, quantity }) 
  * As `knownCost`, for many. A cost price stays that of the day of entry unless there was none yet, and an older movement's
  * cost as it was booked.
  */
-function assumedNow(context: TenantContext, item: Item, moved: readonly Moved[]): Assumed {
+function assumedNow(context: TenantContext, { item, wrongPrice }: Changes, moved: readonly Moved[]): Assumed {
   const purchases = moved
     .filter((movement) => movement.direction === 'in' && hasOwnCost(movement) && (movement.unitCost ?? 0) > 0)
     .toSorted((one, other) => (one.occurredAt < other.occurredAt ? -1 : 1));
@@ -323,7 +325,9 @@ function assumedNow(context: TenantContext, item: Item, moved: readonly Moved[])
       (earlier ??= purchaseOf(context, item.itemId, end) ?? purchaseOf(context, item.itemId));
     if (purchase) return unitCostOf(purchase);
     const then = assumedThen(movement);
-    return then.bookCost ? then : costPriceOf(context, item);
+    if (!then.bookCost) return costPriceOf(context, item);
+    if (then.cost !== wrongPrice) return then;
+    return { cost: item.standardCost, bookCost: (item.standardCost * then.bookCost) / then.cost };
   };
 }
 
@@ -390,7 +394,7 @@ function restate(context: TenantContext, changes: Changes): Restated[] {
   const receipts = all.flatMap(({ receiptId }) => movements.find(context, receiptId) ?? []);
   const [first = ''] = [...all, ...receipts].map(dayOf).toSorted();
   const stretch = stretchSince(context, changes, first);
-  const assumed = assumedNow(context, item, stretch.moved);
+  const assumed = assumedNow(context, changes, stretch.moved);
   const inShillings = differences(context, changes, stretch, assumed, IN_SHILLINGS);
   const inItemCurrency =
     item.currencyCode === BASE_CURRENCY

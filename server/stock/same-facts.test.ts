@@ -168,15 +168,16 @@ test('a shop that types no purchases: goods cost what their cost price was, also
     const { item, sell } = trader(company);
     const itemId = await item('Brooms');
     let sale: AccountingDocument | undefined;
-    let isPriced = false;
-    const price = (standardCost: number) => company.api.put(`/api/inventory/items/${itemId}`, { standardCost });
+    let prices = 0;
+    const price = async (standardCost: number, openingRate?: number) => {
+      await company.api.put(`/api/inventory/items/${itemId}`, { standardCost, openingRate });
+      prices += 1;
+    };
     return {
       sold: async () => void (sale = await sell(itemId, 5, day(8))),
-      'cost price typed': async () => {
-        await price(3000);
-        isPriced = true;
-      },
-      'a new price since': () => price(needed(sale) && needed(isPriced || undefined) && 4000),
+      'cost price typed ten times too high': () => price(30_000),
+      'it is corrected': () => price(needed(prices || undefined) && 3000, 3000),
+      'a new price since': () => price(needed(sale) && needed(prices > 1 || undefined) && 4000),
       'known to be 4': () =>
         company.api.put(`${INVOICES}/${needed(sale).invoiceId}`, {
           lines: [{ description: 'Goods', productId: itemId, quantity: 4, unitPrice: 20_000 }],

@@ -146,7 +146,7 @@ function PriceFields({
   );
 }
 
-/** Another cost price may be a correction or a new price, and only the member knows what the opening stock has cost. */
+/** Another cost price may be a correction or a new price, and only the member knows what the goods had cost until now. */
 async function correctedOpeningRate(item: Item, draft: ItemDraft): Promise<number | undefined> {
   const { standardCost, currencyCode } = draft;
   const known = item.openingRate || (item.standardCost ? item.openingRate : undefined);
@@ -154,8 +154,8 @@ async function correctedOpeningRate(item: Item, draft: ItemDraft): Promise<numbe
   const [before, after] = [known, standardCost].map((cost) => formatMoney(cost, currencyCode));
   const isCorrection = await vxConfirm(
     lang(
-      `The opening stock is valued at ${before} each. Did it cost ${after} too? Then its value and what has been sold of it are corrected.`,
-      `Stoki ya kuanzia ina thamani ya ${before} kwa kila moja. Je, nayo iligharimu ${after}? Ikiwa ndiyo, thamani yake na gharama ya zilizouzwa zitarekebishwa.`,
+      `Until now each was counted as costing ${before}. Did it cost ${after} all along? Then the value of the stock and the cost of what was sold are corrected.`,
+      `Hadi sasa kila moja imehesabiwa kwa gharama ya ${before}. Je, iligharimu ${after} tangu mwanzo? Ikiwa ndiyo, thamani ya stoki na gharama ya zilizouzwa zitarekebishwa.`,
     ),
     {
       title: lang('Cost Price', 'Bei ya Kununua'),
