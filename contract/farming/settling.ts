@@ -15,6 +15,12 @@ export function calculatedNet({ worth, status, grossAmount, recoveredAmount = 0 
 /** What inputs can come off: not what a reviewer has added to the price. */
 const coverOf = ({ worth, grossAmount = 0 }: Settlement) => (worth ? Math.min(worth, grossAmount) : grossAmount);
 
+/** Approved before all of the farmer's inputs were known, it would deduct more if it were sent back. */
+export const couldDeductMore = (settlement: Settlement) =>
+  settlement.status === 'approved' &&
+  settlement.recoveries !== undefined &&
+  coverOf(settlement) > (settlement.recoveredAmount ?? 0);
+
 /**
  * What a farmer's settlements deduct while they wait for their review: the oldest inputs from the oldest harvest, as far
  * as its worth reaches. An input's `open` amount is what no other settlement has deducted.

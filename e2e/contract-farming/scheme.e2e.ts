@@ -231,4 +231,10 @@ test('seed on credit is deducted where the page knew neither the contract nor, l
   await expect(topDialog(office)).toContainText('Check it, then save again.');
   await save(office);
   expect(settlements.list(context)).toMatchObject([{ status: 'approved', netPayable: 590_000 }]);
+
+  // Whoever pays is told what was issued since the approval.
+  applyAction(context, 'inputs', { Farmer, ...more });
+  await office.reload();
+  await rowAction(rowOf(office, Farmer), 'Pay');
+  await expect(topDialog(office)).toContainText('Not deducted: INP-0003 TSh 70,000.');
 });

@@ -7,7 +7,7 @@ import {
   issuedValue,
   type Settlement,
 } from '#contract/farming/scheme.ts';
-import { calculatedNet, deductedFor, deductionsOf, isUnpriced } from '#contract/farming/settling.ts';
+import { calculatedNet, couldDeductMore, deductedFor, deductionsOf, isUnpriced } from '#contract/farming/settling.ts';
 import { roundMoney, sumBy, toAmount } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
@@ -33,25 +33,46 @@ export function calculatedShown(settlement: Settlement, amount = settlement.netP
     : lang(`Calculated: ${formatMoney(calculated)}`, `Kilichokokotolewa: ${formatMoney(calculated)}`);
 }
 
-/** The farmer's open inputs, and what they leave of the harvest's worth. */
-function valuedAt(settlement: Settlement, worth: number): string {
-  const isWaiting = (own: Settlement) => own.status === 'pending_review' && farmerIdOf(own) === farmerIdOf(settlement);
-  const valued = { ...settlement, grossAmount: worth };
-  const waiting = (settlements.data ?? []).filter(isWaiting).toReversed();
-  const inputs = (inputIssues.data ?? [])
+/** What the farmer still owes for each input, with what the `waiting` settlements deduct until they are reviewed. */
+function openInputs(settlement: Settlement, waiting: readonly Settlement[] = []) {
+  return (inputIssues.data ?? [])
     .filter((input) => farmerIdOf(input) === farmerIdOf(settlement) && isRecoverable(input))
     .toReversed()
     .map((input) => {
       const inputId = idOfInput(input);
       return { inputId, open: roundMoney(issuedValue(input) - (input.recovered ?? 0) + deductedFor(waiting, inputId)) };
     });
+}
+
+const named = (inputs: ReturnType<typeof openInputs>) =>
+  inputs
+    .filter(({ open }) => open > 0)
+    .map(({ inputId, open }) => `${inputId} ${formatMoney(open)}`)
+    .join(', ');
+
+/** Before the farmer is paid in full: what was issued, or freed by a voided harvest, since the approval. */
+function missedInputs(settlement: Settlement): string | undefined {
+  const missed = couldDeductMore(settlement) && named(openInputs(settlement));
+  if (!missed) return undefined;
+  return lang(
+    `Not deducted: ${missed}. To deduct it, choose “Send back” first.`,
+    `Haijakatwa: ${missed}. Ili kuikata, chagua “Rudisha” kwanza.`,
+  );
+}
+
+/** The farmer's open inputs, and what they leave of the harvest's worth. */
+function valuedAt(settlement: Settlement, worth: number): string {
+  const isWaiting = (own: Settlement) => own.status === 'pending_review' && farmerIdOf(own) === farmerIdOf(settlement);
+  const valued = { ...settlement, grossAmount: worth };
+  const waiting = (settlements.data ?? []).filter(isWaiting).toReversed();
+  const inputs = openInputs(settlement, waiting);
   const all = waiting.map((own) => (own === settlement ? valued : own));
   const deducted = sumBy(deductionsOf(all, inputs).get(valued) ?? [], ({ amount }) => amount);
-  const open = inputs.filter((input) => input.open > 0).map((input) => `${input.inputId} ${formatMoney(input.open)}`);
+  const open = named(inputs);
   const left = formatMoney(worth - deducted);
   return [
     lang('No price was agreed: enter what the harvest is worth.', 'Hakuna bei iliyokubaliwa: weka thamani ya mavuno.'),
-    open.length > 0 && lang(`Inputs to deduct: ${open.join(', ')}.`, `Pembejeo za kukatwa: ${open.join(', ')}.`),
+    open && lang(`Inputs to deduct: ${open}.`, `Pembejeo za kukatwa: ${open}.`),
     worth > 0 && lang(`Left to pay: ${left}.`, `Kitakacholipwa: ${left}.`),
   ]
     .filter(Boolean)
@@ -62,7 +83,8 @@ export function amountHint({ Settlement: reference, 'Net payable': typed }: Deta
   const settlement = settlementCalled(reference);
   if (!settlement) return undefined;
   if (isUnpriced(settlement)) return valuedAt(settlement, toAmount(typed));
-  return calculatedShown(settlement, typed ? toAmount(typed) : settlement.netPayable);
+  const calculated = calculatedShown(settlement, typed ? toAmount(typed) : settlement.netPayable);
+  return [calculated, missedInputs(settlement)].filter(Boolean).join('. ') || undefined;
 }
 
 /** The recovery type that follows from the farmer's contract. */
