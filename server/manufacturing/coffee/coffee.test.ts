@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
+import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { ACCOUNT_TYPES, advancesOwed } from '#contract/manufacturing/coffee/growers.ts';
 import type { Movement } from '#contract/manufacturing/coffee/movement.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { actions as actionRecords, liveActions } from '../action-records.ts';
@@ -119,6 +121,26 @@ test('every advance comes off the next payment, however the name is written and 
     await amend(owner, late.actionId, patch);
     expect(owed()).toEqual([rest, rest]);
   }
+});
+
+test('a price that comes after the month is locked is paid today, less what was lent meanwhile', async () => {
+  const owner = await testCompany();
+  const advances = () => accountBalance(owner.context, ACCOUNT.supplierAdvances);
+  const delivery = { Farmer: 'Asha', 'Parchment kg': '100', Date: '2026-03-30' };
+  const { actionId } = await step(owner, 'parchment-intake', delivery);
+  const loan = { Farmer: 'Asha', 'Amount (TZS)': '50000', Date: '2026-04-05' };
+  const lent = await step(owner, 'farmer-advance', loan);
+  transactionLock.merge(owner.context, { date: '2026-04-01' });
+  for (const patch of [{ [PRICE]: '1500' }, { 'Bag count': '2' }]) await amend(owner, actionId, patch);
+  const paid = [{ totalAmount: 100_000, issueDate: today() }];
+  expect(documents.list(owner.context)).toMatchObject(paid);
+
+  // The advance is mistyped and put right, then cancelled and entered again: it was kept back all along.
+  for (const amount of ['5000', '50000']) await amend(owner, lent.actionId, { 'Amount (TZS)': amount });
+  expect([advances(), booked(owner)]).toEqual([0, [100_000]]);
+  await amend(owner, lent.actionId);
+  await step(owner, 'farmer-advance', loan);
+  expect([advances(), booked(owner)]).toEqual([0, [100_000]]);
 });
 
 test('an advance typed too high, or for another grower, is put right after payments have kept it back', async () => {

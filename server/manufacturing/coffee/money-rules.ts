@@ -1,6 +1,7 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { calendarDay, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { detailNumber, type Details, detailText, entriesOf } from '#contract/manufacturing/action.ts';
@@ -27,6 +28,7 @@ import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { isOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { bookDocument, currencyOf, dayOf } from '../action-books.ts';
@@ -38,6 +40,14 @@ import './record-rules.ts';
 const entrySource = ({ actionId }: ActionRecord) => ({ type: 'coffee_advance', id: actionId });
 
 const rateOf = (details: Details) => currencyOf(details).exchangeRate;
+
+/** On a delivery that got its price later: the moment from which its payment counts. */
+const PAID_SINCE = '_paidSince';
+
+/** On a delivery whose month was locked when its price came: the day on which its payment is booked. */
+const BOOKED_ON = '_bookedOn';
+
+const bookedOn = (action: ActionRecord) => detailText(action.details, BOOKED_ON) || dayOf(action);
 
 /** Makes these the record's entries on the growers' advances: shillings lent against that account, or cleared if negative. */
 function postAdvances(
@@ -53,7 +63,7 @@ function postAdvances(
     const what: Words =
       amount > 0 ? ['Advance to a grower', 'Mkopo kwa mkulima'] : ['Advance recovered', 'Mkopo uliokatwa'];
     postEntry(context, {
-      date: dayOf(action),
+      date: bookedOn(action),
       narration: `${inBoth(what)}: ${farmer}`,
       source: entrySource(action),
       branchId: action.branchId,
@@ -78,9 +88,6 @@ function expenseOf(
   const lines = [{ description, quantity: 1, unitPrice: roundMoney(amount), taxRate: 0 }];
   return roundMoney(amount) > 0 ? { documentType: 'expense', customerName, accountCode, lines } : undefined;
 }
-
-/** On a delivery that got its price later: the moment from which its payment counts. */
-const PAID_SINCE = '_paidSince';
 
 /**
  * What a payment to a grower may keep back. A correction never reaches for an advance that was given later, and where
@@ -128,12 +135,8 @@ function payDelivery(context: MemberContext, action: ActionRecord): void {
     `Coffee, ${acceptedKg(details)} kg (${batchOf(details)})`,
     `Kahawa, kilo ${acceptedKg(details)} (${batchOf(details)})`,
   ]);
-  bookDocument(
-    context,
-    action,
-    'payment',
-    expenseOf(farmerOf(details), description, outrightAmount(details) - deducted / rateOf(details)),
-  );
+  const payment = expenseOf(farmerOf(details), description, outrightAmount(details) - deducted / rateOf(details));
+  bookDocument(context, action, 'payment', payment && { ...payment, issueDate: bookedOn(action) });
   postKeptBack(context, action);
 }
 
@@ -142,9 +145,11 @@ defineActionRules(DELIVERY_TYPES, {
     // Until it had a price it took part in no deduction, so it counts as new when the price comes.
     const paidBefore = before && outrightAmount(before.details) > 0 ? before : undefined;
     const payable = outrightAmount(details) * rateOf(details);
+    const isLocked = before && !isOpenDay(context, dayOf({ ...before, details }));
     return {
       [DEDUCTED_KEY]: recoverable(context, paidBefore)(farmerOf(details), payable),
       ...(before && !paidBefore && { [PAID_SINCE]: now().toISOString() }),
+      ...(isLocked && !paidBefore && payable > 0 && { [BOOKED_ON]: today() }),
       ...(before && { [KEPT_ONCE_KEY]: Math.max(...earningsOf(before).map(({ keptOnce }) => keptOnce)) }),
     };
   },
@@ -253,10 +258,17 @@ function giveBack(context: MemberContext): void {
   for (const [farmer, owed] of advancesOwed(records)) if (owed < 0) payOut(context, payments, farmer, -owed);
 }
 
+/** Whether the advance was there for that payment. One that was entered again is known by its day. */
+function wasLentBefore(payment: ActionRecord, advance: ActionRecord): boolean {
+  const paidSince = detailText(payment.details, PAID_SINCE);
+  const paidOn = paidSince ? calendarDay(paidSince) : dayOf(payment);
+  return advance.createdAt <= (paidSince || payment.createdAt) || dayOf(advance) <= paidOn;
+}
+
 /** An advance that was cancelled or lowered by a slip, and is put right, stays with the payments that had kept it back. */
 function keepBackAgain(context: MemberContext, advance: ActionRecord): void {
   const records = liveActions(context, ...ACCOUNT_TYPES);
-  const payments = records.filter((record) => isPayment(record) && dayOf(record) >= dayOf(advance));
+  const payments = records.filter((record) => isPayment(record) && wasLentBefore(record, advance));
   for (const [farmer, lent] of advancesOwed([advance])) {
     const owed = Math.min(lent, advancesOwed(records).get(farmer) ?? 0);
     if (owed > 0) payOut(context, payments, farmer, -owed);
