@@ -142,6 +142,16 @@ test('a delivery gets its price in the evening, and the correction says what the
   await expect(topDialog(page)).toContainText(/TZS 0 → TZS 150,000.*the grower receives\s*TZS 100,000/s);
   await save(page);
   expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 100_000 }]);
+
+  // A colleague lends while the page stays open.
+  const form = topDialog(page);
+  await press(page, 'Cherry intake');
+  await expect(form.getByLabel('Cherry kg')).toBeVisible();
+  await press(form, 'Cancel');
+  await record(company, 'coffee-farmer-advance', { Farmer: 'Neema', 'Amount (TZS)': '30000' });
+  await press(page, 'Cherry intake');
+  await fillIn(page, { Farmer: 'Neema', 'Cherry kg': '100', 'Price per kg': '1500' });
+  await expect(form).toContainText('the grower receives TZS 120,000');
 });
 
 test('two people who correct one weight are asked, and what each alone has corrected stays', async ({

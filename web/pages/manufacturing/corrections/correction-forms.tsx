@@ -190,7 +190,7 @@ function GrowerPay({ target, patch }: { target: Target; patch: Details }) {
 const growersRecords = readFrom(ACCOUNT_TYPES, (records) => records);
 
 const loadKeptBack = async (target: Target) => {
-  if (isAction(target) && ACCOUNT_TYPES.includes(target.actionType)) await growersRecords.load();
+  if (isAction(target) && ACCOUNT_TYPES.includes(target.actionType)) await growersRecords.reload();
 };
 
 /** What payments have kept back for an advance that was less, or another grower's, is due to the grower again. */

@@ -167,6 +167,7 @@ export const GROWER_FORMS: FormTable = {
     ],
   }),
   ...coffeeForm(SETTLEMENT, [consigned], {
+    renews: [consigned],
     subtitle: () =>
       lang(
         'Revenue less costs and margin is shared by accepted weight. Advances still owed are taken off.',

@@ -197,10 +197,12 @@ const weighingHead = () => ({ heading: lang('Weighing', 'Upimaji'), required: tr
 
 export const INTAKE_FORMS: FormTable = {
   ...coffeeForm('coffee-cherry-intake', DELIVERY_LISTS, {
+    renews: [owed],
     fields: (typed) => deliveryFields(typed, [weight('Cherry kg', 'Kilo za cherry', weighingHead())]),
     Note: ({ typed }) => <ChainHint id="coffeeIntakeNetHint" typed={typed} />,
   }),
   ...coffeeForm('coffee-parchment-intake', DELIVERY_LISTS, {
+    renews: [owed],
     Art: undefined,
     fields: (typed) => [
       productFormField(),
