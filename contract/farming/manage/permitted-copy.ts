@@ -1,5 +1,6 @@
 import { now } from '../../clock.ts';
 import { PUSHES_NAMED } from '../../joining.ts';
+import { isSame } from '../../three-way-join.ts';
 import { type Approval, type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
 import {
   actingRole,
@@ -59,13 +60,22 @@ function workedOn(stored: Activity[], pushed: Activity[], mayAdd: boolean): Acti
   ];
 }
 
-/** Paid work keeps its cost, unless corrections need no approval; and nothing becomes paid. */
+/** What left the stock once the work was paid. */
+const inputOf = ({ input, qty, quantity }: Activity) => ({ input, qty, quantity });
+
+/** Paid work keeps its cost and its input, unless corrections need no approval; and nothing becomes paid. */
 function unpaidActivity(known: Activity | undefined, pushed: Activity, mayCorrect: boolean): Activity {
   if (!known?.paid) return pushed.paid ? { ...pushed, paid: false } : pushed;
   const cost = activityCost(known);
   const isKept = mayCorrect || activityCost(pushed) === cost;
-  if (pushed.paid && isKept) return pushed;
-  return { ...pushed, paid: true, ...(!isKept && { totalCost: cost, inputCost: 0, labourCost: 0 }) };
+  const isInputKept = mayCorrect || isSame(inputOf(pushed), inputOf(known));
+  if (pushed.paid && isKept && isInputKept) return pushed;
+  return {
+    ...pushed,
+    paid: true,
+    ...(!isInputKept && inputOf(known)),
+    ...(!isKept && { totalCost: cost, inputCost: 0, labourCost: 0 }),
+  };
 }
 
 function unpaidExpense(known: FarmExpense | undefined, pushed: FarmExpense): FarmExpense {
@@ -144,7 +154,7 @@ function withoutPayments(
 
 /**
  * What was paid stays what it was when it was paid: Accounting has that amount. So a cost gives way that was corrected
- * before the payment had reached the company's copy, or on a device that had not heard of it; there a quantity does too,
+ * before the payment had reached the company's copy, or on a device that had not heard of it; there an input does too,
  * as it has left the stock. An edit that both have approved changes them, and so does one on this device (`here`) that
  * knew of the payment and needs no approval.
  */
@@ -162,8 +172,7 @@ export function withPaidCosts(stored: FarmBlob, changed: FarmBlob, here = change
     activities: changed.activities.map((own) => {
       const before = activities.get(own.id);
       if (before?.paid) {
-        const isCorrection = mayCorrect(own.id);
-        return unpaidActivity(before, isCorrection ? own : { ...own, qty: before.qty }, isCorrection);
+        return unpaidActivity(before, own, mayCorrect(own.id));
       }
       const { paid, paidAmount = activityCost(own) } = own;
       return paid && paidAmount !== activityCost(own)

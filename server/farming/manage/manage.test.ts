@@ -132,6 +132,14 @@ test('a used input leaves the stock by any name and unit that tell how much, and
   await use(api, spray);
   await use(officer, spray);
   await expect(use(officer, { ...spray, qty: 40 })).rejects.toMatchObject({ status: 403 });
+  // Nor what was written into paid work since.
+  const weeding = { id: 'act-2', action: 'Weeding', paid: true };
+  await api.put(BLOB, { data: { ...farmBlobOf(context), activities: [weeding] } });
+  await officer.put(BLOB, {
+    data: { ...farmBlobOf(context), activities: [{ ...weeding, input: 'Samadi', qty: 400 }] },
+  });
+  const forged = { item: 'Samadi', qty: 400, unit: 'kg', activityId: 'act-2' };
+  await expect(use(officer, forged)).rejects.toMatchObject({ status: 403 });
   await use(api, { item: 'Roundup', qty: 500, unit: 'ml' });
   await use(api, { item: 'Manure', qty: 25, unit: 'kilo' });
   await use(api, { item: 'Manure', qty: 2, unit: 'bag' });
