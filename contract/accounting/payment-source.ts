@@ -1,4 +1,5 @@
 import { MONEY_ACCOUNT } from '#contract/ledger/money-accounts.ts';
+import { isValidTzPhone } from '../phone-number.ts';
 
 const LEDGER_PREFIX = 'account:';
 
@@ -43,7 +44,7 @@ export function normalisePaymentSource(stored: string): string {
 }
 
 const CASH = /taslimu|mkononi|\bcash\b/iu;
-const MOBILE_MONEY = /pesa|money|momo|simu|\b(?:airtel|mixx|yas|tigo|vodacom|halotel)\b/iu;
+const MOBILE_MONEY = /pesa|money|momo|simu|lipa namba|\b(?:phone|airtel|mixx|yas|tigo|vodacom|halotel)\b/iu;
 const BANK =
   /bank|benki|cheque|hundi|\b(?:crdb|nmb|nbc|tcb|pbz|dtb|kcb|absa|exim|stanbic|equity|azania|akiba|boa|i&m|uba|dcb)\b/iu;
 
@@ -51,7 +52,8 @@ const BANK =
 export function methodNamed(text = ''): 'bank_transfer' | 'cash' | 'mobile_money' {
   if (CASH.test(text)) return 'cash';
   if (MOBILE_MONEY.test(text)) return 'mobile_money';
-  return BANK.test(text) ? 'bank_transfer' : 'cash';
+  if (BANK.test(text)) return 'bank_transfer';
+  return isValidTzPhone(text) ? 'mobile_money' : 'cash';
 }
 
 /** The ledger account that a source stands for; a card has none of its own. */

@@ -23,14 +23,16 @@ export function isOfType(movement: StockMovement, type: string): boolean {
   return movement.direction === type || canonicalType(movement.movementType) === canonicalType(type);
 }
 
-/** A count is stored with English words, by which it is known again. */
-export const narrationText = (narration = '') =>
-  lang(
+/** A count is stored with English words, by which it is known again, and a colon before its reason, if it has one. */
+export function narrationText(stored = ''): string {
+  const narration = stored.replace(/: *$/, '');
+  return lang(
     narration,
     narration
       .replace(/^Stock take adjustment: system (\S+), counted (\S+)$/, 'Hesabu ya stoki: mfumo $1, iliyohesabiwa $2')
       .replace(/^Physical count set to (\S+) \(was (\S+)\)/, 'Idadi iliyohesabiwa ni $1 (ilikuwa $2)'),
   );
+}
 
 export function signedQuantity({ direction, quantity }: StockMovement): number {
   return direction === 'out' ? -quantity : quantity;

@@ -20,8 +20,9 @@ export function quantityText({ quantity, unit }: FlowRow): string {
   return quantity ? `${formatQuantity(quantity)} ${unit}`.trim() : '';
 }
 
-export function whenText({ date, day }: FlowRow): string {
-  return date ? formatCalendarDate(date) : dayLabel(day);
+export function whenText({ date, day, activity }: FlowRow): string {
+  if (date) return formatCalendarDate(date);
+  return activity?.day === undefined ? '' : dayLabel(day);
 }
 
 interface FlowListProps {
