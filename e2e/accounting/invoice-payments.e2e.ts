@@ -79,6 +79,13 @@ test('a transfer that somebody has entered already is asked about', async ({ pag
 test('a foreign invoice is received at its own rate, less what was withheld', async ({ page, company }) => {
   const lines = [{ description: 'Survey', quantity: 1, unitPrice: 1000, taxRate: 0 }];
   await addDocument(company, { currencyCode: 'USD', exchangeRate: 2500, lines });
+  await page.goto(INVOICE_LIST);
+  await page.getByRole('button', { name: 'Pay', exact: true }).click();
+  const untouched = page.getByRole('dialog', { name: 'Record Payment' });
+  await expect(untouched.getByLabel('Exchange rate')).toHaveValue('2,850');
+  await untouched.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
   await page.goto(`${INVOICE_LIST}&action=openNewReceiptModal`);
   const dialog = page.getByRole('dialog', { name: 'Payment Received' });
   await choose(dialog.getByRole('combobox', { name: 'Invoice' }), 'Juma Builders');

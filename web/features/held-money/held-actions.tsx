@@ -162,7 +162,7 @@ function openRefundDialog(money: Held): Promise<unknown> {
       ? lang('Refund recorded.', 'Pesa zilizorudishwa zimerekodiwa.')
       : lang('Money recorded.', 'Pesa zimerekodiwa.'),
     failure: lang('Could not record this refund.', 'Imeshindwa kurekodi pesa zilizorudishwa.'),
-    body: ({ fields, values, set }) => (
+    body: ({ fields, values, set, prefill }) => (
       <>
         {hasTax && (
           <Notice>
@@ -187,7 +187,7 @@ function openRefundDialog(money: Held): Promise<unknown> {
           required
         />
         {isForeign && !isTax(values.source) && (
-          <DayRateField id="refund_rate" fields={fields} currency={holder.currencyCode} on={values.day} />
+          <DayRateField id="refund_rate" form={{ fields, prefill }} currency={holder.currencyCode} on={values.day} />
         )}
       </>
     ),

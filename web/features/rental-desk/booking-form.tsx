@@ -57,10 +57,7 @@ export function useBookingForm({ hirer, book, onBooked }: BookingFormOptions): F
 
 export function BookingForm({ form, wanted }: { form: FormState<BookingValues>; wanted: Wanted }) {
   // Choosing a vehicle is no typing that leaving the page would lose.
-  useLayoutEffect(
-    () => (form.dirty.peek() ? form.set({ wanted }) : form.reset({ ...form.values, wanted })),
-    [JSON.stringify(wanted)],
-  );
+  useLayoutEffect(() => form.prefill({ wanted }), [JSON.stringify(wanted)]);
   const { fields } = form;
   return (
     <Form

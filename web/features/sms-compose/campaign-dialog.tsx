@@ -196,9 +196,7 @@ function CampaignDialog({
     void audienceGroups.load().then((groups) => {
       if (!groups.ok || form.values.groupKeys.length > 0) return;
       const groupKeys = preselect(groups.data).map(({ key }) => key);
-      // What nobody has typed is no draft.
-      if (form.dirty.value) form.set({ groupKeys });
-      else form.reset({ ...form.values, groupKeys });
+      form.prefill({ groupKeys });
     });
   }, []);
 

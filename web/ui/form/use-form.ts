@@ -72,6 +72,8 @@ export interface FormState<Values, Saved = unknown> extends FormStatus {
   /** The current values. Reading them while rendering redraws on every edit. */
   readonly values: Values;
   set: (changes: Partial<Values>) => void;
+  /** Sets what the form knows by itself: nobody has typed it, so leaving the form would lose nothing. */
+  prefill: (changes: Partial<Values>) => void;
   /** Goes on with what was typed earlier, when the fields still held `before`: the record may have changed since. */
   resume: (typed: Partial<Values>, before: Partial<Values>) => void;
   /** Goes back to the last saved values, or starts afresh from the given ones. */
@@ -204,6 +206,11 @@ export function createForm<Values extends object, Saved>(
     },
     set(changes) {
       values.value = { ...values.value, ...changes };
+    },
+    prefill(changes) {
+      const next = { ...values.value, ...changes };
+      if (!dirty.peek()) startFrom(next, false);
+      values.value = next;
     },
     resume(typed, before) {
       join.resume(before);

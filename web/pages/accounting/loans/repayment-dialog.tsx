@@ -131,7 +131,7 @@ export function recordRepayment(detail: LoanDetail, proposed: Proposed = {}) {
         : undefined,
     failure: lang('Could not record the repayment.', 'Imeshindwa kurekodi rejesho.'),
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
-    body: ({ fields }) => (
+    body: ({ fields, prefill }) => (
       <>
         <NumberField
           label={lang('Instalment number', 'Namba ya rejesho')}
@@ -150,7 +150,12 @@ export function recordRepayment(detail: LoanDetail, proposed: Proposed = {}) {
         <DateField label={lang('Paid on', 'Tarehe ya malipo')} field={fields.paidOn} />
         <SelectField label={WORDS.method()} field={fields.paymentMethod} options={repaymentMethods.options()} />
         {isForeign && (
-          <DayRateField id="ln_pay_rate" fields={fields} currency={loan.currencyCode} on={fields.paidOn.value} />
+          <DayRateField
+            id="ln_pay_rate"
+            form={{ fields, prefill }}
+            currency={loan.currencyCode}
+            on={fields.paidOn.value}
+          />
         )}
         <TextField
           label={WORDS.reference()}

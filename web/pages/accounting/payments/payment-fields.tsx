@@ -145,7 +145,7 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
       {document && document.currencyCode !== BASE_CURRENCY && (
         <DayRateField
           id="pay_rate"
-          fields={fields}
+          form={form}
           currency={document.currencyCode}
           on={values.paymentDate}
           paid={document.invoiceId}
