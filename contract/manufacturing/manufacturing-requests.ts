@@ -67,8 +67,8 @@ declare module '#contract/requests.ts' {
      *
      * A corrected coffee delivery or settlement keeps back what it did, and more only of what its grower owed when it
      * was first paid. A `coffee-farmer-advance` that is lowered, cancelled or moved to another grower is paid out again by
-     * the latest payments that kept it back. Once it is put right, or entered again with its day, they keep it back again.
-     * A price that comes when the delivery's month is locked is paid on the day of the correction.
+     * the latest payments that kept it back. Once it is put right, or entered again with its day and amount, they keep
+     * it back again. A price that comes when the delivery's month is locked is paid on the day of the correction.
      */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });

@@ -20,8 +20,8 @@ declare module '#contract/requests.ts' {
      * request or an audit event that is stored, and a new one must be the member's own. A joined copy carries what
      * others have approved, and passes. Refuse the other writes of Farming alike. From a member without
      * `payment.approve`, keep what is paid, and the amounts of paid work and expenses and the input of paid work but
-     * for corrections that need no approval, and book an expense (`POST /accounting/invoices`) only for a record that is stored as paid, at its
-     * amount. Work has one expense, whoever sends it, and whether its notes open with `[FM-ACT-` or `[FM-VPAY-`. What is
+     * for corrections that need no approval, and book an expense (`POST /accounting/invoices`) only for a record that
+     * is stored as paid, at its amount. Work has one expense, whoever sends it, and whether its notes open with `[FM-ACT-` or `[FM-VPAY-`. What is
      * paid stays where their copy leaves it out: paid work goes to the trash only with its farm, plot or sub-plot, and
      * what is paid leaves the trash after 30 days, which begin when the server hears of it. Sales stay free.
      */

@@ -61,7 +61,7 @@ function workedOn(stored: Activity[], pushed: Activity[], mayAdd: boolean): Acti
 }
 
 /** What left the stock once the work was paid. */
-const inputOf = ({ input, qty, quantity }: Activity) => ({ input, qty, quantity });
+const inputOf = ({ input, qty, quantity, unitQty, unit }: Activity) => ({ input, qty, quantity, unitQty, unit });
 
 /** Paid work keeps its cost and its input, unless corrections need no approval; and nothing becomes paid. */
 function unpaidActivity(known: Activity | undefined, pushed: Activity, mayCorrect: boolean): Activity {

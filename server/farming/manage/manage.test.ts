@@ -128,10 +128,13 @@ test('a used input leaves the stock by any name and unit that tell how much, and
   // A field officer's device sends again what has been paid, and takes nothing else out of the stock.
   const officer = officerOf(owner).api;
   await expect(use(officer, spray)).rejects.toMatchObject({ status: 403 });
-  await api.put(BLOB, { data: { activities: [{ id: 'act-1', input: 'roundup', qty: 4, paid: true }] } });
+  await api.put(BLOB, {
+    data: { activities: [{ id: 'act-1', input: 'roundup', qty: 4, unitQty: 'litre', paid: true }] },
+  });
   await use(api, spray);
   await use(officer, spray);
-  await expect(use(officer, { ...spray, qty: 40 })).rejects.toMatchObject({ status: 403 });
+  for (const other of [{ qty: 40 }, { unit: 'drum' }])
+    await expect(use(officer, { ...spray, ...other })).rejects.toMatchObject({ status: 403 });
   // Nor what was written into paid work since.
   const weeding = { id: 'act-2', action: 'Weeding', paid: true };
   await api.put(BLOB, { data: { ...farmBlobOf(context), activities: [weeding] } });

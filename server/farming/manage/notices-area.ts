@@ -31,9 +31,13 @@ const inputUsed = v.object({
 type InputUsed = v.InferOutput<typeof inputUsed>['details'];
 
 /** Whoever may not pay takes out only what paid work has used: its cost comes back to where the payment came from. */
-function mayIssue(context: MemberContext, { activityId, item, qty }: InputUsed): boolean {
+function mayIssue(context: MemberContext, { activityId, item, qty, unit = '' }: InputUsed): boolean {
   const isUsed = (own: Activity) =>
-    own.paid && own.id === activityId && own.input === item && toAmount(own.qty ?? own.quantity) === qty;
+    own.paid &&
+    own.id === activityId &&
+    own.input === item &&
+    toAmount(own.qty ?? own.quantity) === qty &&
+    (own.unitQty || own.unit || '') === unit;
   return holds(context, 'payment.approve') || farmBlobOf(context).activities.some(isUsed);
 }
 

@@ -170,6 +170,23 @@ test('an advance typed too high, or for another grower, is put right after payme
   expect([owed()['asha'], booked(owner)]).toEqual([300_000, [200_000, 100_000]]);
 });
 
+test('a new loan is owed, whatever a payment of that day had once kept back by a slip', async () => {
+  const owner = await testCompany();
+  const lend = (Farmer: string, amount: string) => step(owner, 'farmer-advance', { Farmer, 'Amount (TZS)': amount });
+  const owed = () => Object.fromEntries(advancesOwed(liveActions(owner.context, ...ACCOUNT_TYPES)));
+  const slip = await lend('John', '200000');
+  const delivery = { Farmer: 'John', 'Parchment kg': '100', [PRICE]: '4000' };
+  const { actionId } = await step(owner, 'parchment-intake', delivery);
+  await amend(owner, slip.actionId, { 'Amount (TZS)': '20000' });
+  const { actionId: second } = await lend('John', '150000');
+  await amend(owner, second, { Village: 'Kibosho' });
+  expect([owed(), booked(owner)]).toEqual([{ john: 150_000 }, [380_000]]);
+
+  await amend(owner, actionId, { Farmer: 'Joan' });
+  await lend('Joan', '90000');
+  expect([owed(), booked(owner)]).toEqual([{ john: 170_000, joan: 90_000 }, [400_000]]);
+});
+
 test('a movement keeps to its ceiling, and its loss is flagged', async () => {
   const { owner } = await works();
   const request = await step(owner, 'movement-request', {

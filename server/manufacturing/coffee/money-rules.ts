@@ -1,7 +1,7 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { calendarDay, today } from '#contract/calendar-day.ts';
+import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { detailNumber, type Details, detailText, entriesOf } from '#contract/manufacturing/action.ts';
@@ -23,7 +23,7 @@ import {
 import { acceptedKg, isConsigned, outrightAmount, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { VAT_KEY, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { roundMoney, toMinorUnits } from '#contract/money.ts';
-import { nameKey } from '#contract/name-key.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
@@ -140,6 +140,9 @@ function payDelivery(context: MemberContext, action: ActionRecord): void {
   postKeptBack(context, action);
 }
 
+const keptOnceFrom = (payment: ActionRecord, farmer: string) =>
+  earningsOf(payment).find((share) => isSameName(share.farmer, farmer))?.keptOnce ?? 0;
+
 defineActionRules(DELIVERY_TYPES, {
   complete(context, details, before) {
     // Until it had a price it took part in no deduction, so it counts as new when the price comes.
@@ -150,7 +153,7 @@ defineActionRules(DELIVERY_TYPES, {
       [DEDUCTED_KEY]: recoverable(context, paidBefore)(farmerOf(details), payable),
       ...(before && !paidBefore && { [PAID_SINCE]: now().toISOString() }),
       ...(isLocked && !paidBefore && payable > 0 && { [BOOKED_ON]: today() }),
-      ...(before && { [KEPT_ONCE_KEY]: Math.max(...earningsOf(before).map(({ keptOnce }) => keptOnce)) }),
+      ...(before && { [KEPT_ONCE_KEY]: keptOnceFrom(before, farmerOf(details)) }),
     };
   },
   apply(context, action, before) {
@@ -258,17 +261,24 @@ function giveBack(context: MemberContext): void {
   for (const [farmer, owed] of advancesOwed(records)) if (owed < 0) payOut(context, payments, farmer, -owed);
 }
 
-/** Whether the advance was there for that payment. One that was entered again is known by its day. */
-function wasLentBefore(payment: ActionRecord, advance: ActionRecord): boolean {
-  const paidSince = detailText(payment.details, PAID_SINCE);
-  const paidOn = paidSince ? calendarDay(paidSince) : dayOf(payment);
-  return advance.createdAt <= (paidSince || payment.createdAt) || dayOf(advance) <= paidOn;
+/**
+ * When the advance was first entered. One that was cancelled by a slip and is entered again is known by its grower, day and
+ * amount: any other is a new loan.
+ */
+function firstEnteredAt(context: MemberContext, advance: ActionRecord): string {
+  const loanOf = (record: ActionRecord) => JSON.stringify([dayOf(record), ...advancesOwed([record])]);
+  const cancelled = actions.list(context, { actionType: ADVANCE, isVoided: true });
+  const alike = cancelled.filter((record) => loanOf(record) === loanOf(advance));
+  return [advance, ...alike].map(({ createdAt }) => createdAt).toSorted()[0]!;
 }
 
 /** An advance that was cancelled or lowered by a slip, and is put right, stays with the payments that had kept it back. */
 function keepBackAgain(context: MemberContext, advance: ActionRecord): void {
   const records = liveActions(context, ...ACCOUNT_TYPES);
-  const payments = records.filter((record) => isPayment(record) && wasLentBefore(record, advance));
+  const enteredAt = firstEnteredAt(context, advance);
+  const payments = records.filter(
+    (record) => isPayment(record) && enteredAt <= (detailText(record.details, PAID_SINCE) || record.createdAt),
+  );
   for (const [farmer, lent] of advancesOwed([advance])) {
     const owed = Math.min(lent, advancesOwed(records).get(farmer) ?? 0);
     if (owed > 0) payOut(context, payments, farmer, -owed);
