@@ -179,7 +179,7 @@ test('a new loan is owed, whatever a payment of that day had once kept back by a
   const { actionId } = await step(owner, 'parchment-intake', delivery);
   await amend(owner, slip.actionId, { 'Amount (TZS)': '20000' });
   const { actionId: second } = await lend('John', '150000');
-  await amend(owner, second, { Village: 'Kibosho' });
+  for (const advance of [second, slip.actionId]) await amend(owner, advance, { Village: 'Kibosho' });
   expect([owed(), booked(owner)]).toEqual([{ john: 150_000 }, [380_000]]);
 
   await amend(owner, actionId, { Farmer: 'Joan' });

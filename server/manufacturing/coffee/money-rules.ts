@@ -272,15 +272,20 @@ function firstEnteredAt(context: MemberContext, advance: ActionRecord): string {
   return [advance, ...alike].map(({ createdAt }) => createdAt).toSorted()[0]!;
 }
 
-/** An advance that was cancelled or lowered by a slip, and is put right, stays with the payments that had kept it back. */
-function keepBackAgain(context: MemberContext, advance: ActionRecord): void {
+/**
+ * An advance that was cancelled or lowered by a slip, and is put right, stays with the payments that had kept it back. A
+ * correction that doesn't raise it leaves them alone.
+ */
+function keepBackAgain(context: MemberContext, advance: ActionRecord, before?: ActionRecord): void {
   const records = liveActions(context, ...ACCOUNT_TYPES);
   const enteredAt = firstEnteredAt(context, advance);
   const payments = records.filter(
     (record) => isPayment(record) && enteredAt <= (detailText(record.details, PAID_SINCE) || record.createdAt),
   );
+  const lentBefore = advancesOwed(before ? [before] : []);
   for (const [farmer, lent] of advancesOwed([advance])) {
-    const owed = Math.min(lent, advancesOwed(records).get(farmer) ?? 0);
+    const rise = lent - (lentBefore.get(farmer) ?? 0);
+    const owed = Math.min(rise, advancesOwed(records).get(farmer) ?? 0);
     if (owed > 0) payOut(context, payments, farmer, -owed);
   }
 }
@@ -305,7 +310,7 @@ defineActionRules(ADVANCE, {
     const shillings = (amount - grant) * rateOf(details);
     postAdvances(context, action, paidFrom, [{ farmer: farmerOf(details), shillings }]);
     if (before) giveBack(context);
-    keepBackAgain(context, action);
+    keepBackAgain(context, action, before);
   },
   reverse: giveBack,
 });
