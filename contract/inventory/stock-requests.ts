@@ -27,12 +27,10 @@ declare module '#contract/requests.ts' {
 
     /**
      * The whole ledger, unless pages are asked for. Production: what narrows and orders it is our own server's. What
-     * goods cost follows from all movements of their item, in the order of their days; on one day, what comes in at a
-     * cost of its own is first, and a corrected record keeps its turn. Each shop keeps its own average, and goods that
-     * come back or arrive from another shop take the cost at which they left. What leaves an empty shop takes the cost
-     * of the next arrival. Until one comes, it takes what the item last cost in any shop by that day, else when it
-     * first came, else its cost price. When a movement is added, corrected or taken back later, the others are worked
-     * out again, and the difference is booked on the day of each, or on the first open day where that one is locked. A
+     * goods cost follows from all movements of their item, as `contract/inventory/stock-costs.ts` works it out; a corrected
+     * record keeps its turn. The `known` cost of a unit is what the item last cost in any shop by that day, else when it
+     * first came, else its cost price. When a movement is added, corrected or taken back later, the others are worked out
+     * again, and the difference is booked on the day of each, or on the first open day where that one is locked. A
      * `cost_adjustment` belongs to its receipt from the receipt's day on.
      */
     'GET /inventory/stock-movements': {

@@ -1,10 +1,10 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { costsOf, type StockFact } from '#contract/inventory/stock-costs.ts';
 import { fromMinorUnits, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
-import { costsOf, type StockFact } from '#server/stock/stock-costs.ts';
 import { recordsOf } from './fleet-store.ts';
 import { changeRecord } from './register.ts';
 

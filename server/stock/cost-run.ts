@@ -1,6 +1,7 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, calendarDay, endOfDay, startOfDay, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { costsOf, type StockFact } from '#contract/inventory/stock-costs.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, sumBy, toMinorUnits } from '#contract/money.ts';
@@ -10,7 +11,6 @@ import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { bearerOf, counterAccountOf } from './counter-accounts.ts';
 import { items } from './items.ts';
-import { costsOf, type StockFact } from './stock-costs.ts';
 import {
   type HoldingRecord,
   holdings,

@@ -1,4 +1,4 @@
-import { roundQuantity } from '#contract/inventory/stock.ts';
+import { roundQuantity } from './stock.ts';
 
 /** A movement of one item, as far as costs depend on it. Values are in whole minor units. */
 export interface StockFact {
