@@ -6,6 +6,7 @@ import { testCompany } from './platform/testing/test-company.ts';
 
 const owner = await testCompany();
 const LOOKUPS = '/api/tenants/blob/accounting-lookups';
+const VAT = { id: 'vat', rate: 18 };
 const rates = { exchangeRates: { USD: 2600 } };
 await owner.api.put(LOOKUPS, { data: rates });
 
@@ -35,7 +36,10 @@ it.each([
   ['inventory_manager', 'PUT', LOOKUPS, { data: { ...rates, customUnits: ['debe'] } }, 200],
   ['inventory_manager', 'PUT', LOOKUPS, { data: { exchangeRates: { USD: 1 } } }, 403],
   ['inventory_manager', 'PUT', LOOKUPS, { data: {} }, 403],
-  ['accountant', 'PUT', LOOKUPS, { data: { exchangeRates: { USD: 2650 } } }, 200],
+  ['inventory_manager', 'PUT', LOOKUPS, { data: { ...rates, taxTypes: [{ id: 'vat', rate: 0 }] } }, 403],
+  ['inventory_manager', 'PATCH', '/api/settings', { taxTypes: [{ id: 'vat', rate: 0 }] }, 403],
+  ['inventory_manager', 'PATCH', '/api/settings', { taxTypes: [VAT, { id: 'levy', rate: 2, custom: true }] }, 200],
+  ['accountant', 'PUT', LOOKUPS, { data: { exchangeRates: { USD: 2650 }, taxTypes: [{ id: 'vat', rate: 16 }] } }, 200],
   ['employee', 'GET', '/api/tenants/blob/stock-takes', undefined, 403],
   ['employee', 'PUT', '/api/tenants/blob/stock-takes', { data: {} }, 403],
   ['inventory_manager', 'PUT', '/api/tenants/blob/stock-takes', { data: {} }, 200],
@@ -89,10 +93,13 @@ it('lets a cashier with Accounting sell and take payments, and keeps the books c
     300,
   );
   expect((await api.send('GET', '/api/accounting/customers')).status).toBe(200);
+  const onWages = { ...sale, status: 'paid', paymentMethod: 'account:6000' };
+  expect((await api.send('POST', '/api/accounting/invoices', onWages)).status).toBe(403);
   for (const [method, path] of [
     ['PUT', address],
     ['DELETE', address],
     ['POST', `${address}/delete-payments`],
+    ['POST', '/api/accounting/customer-advances/any/convert'],
     ['GET', '/api/accounting/reports/profit-loss'],
     ['GET', '/api/accounting/trial-balance'],
     ['GET', '/api/accounting/journal-entries'],
@@ -109,6 +116,37 @@ it('lets a cashier with Accounting sell and take payments, and keeps the books c
   expect((await api.send('POST', '/api/accounting/invoices', { ...sale, documentType: 'expense' })).status).toBe(403);
   const reporter = owner.addMember({ roles: ['cashier'], moduleAccess: ['accounting', 'reporting'] });
   expect((await reporter.api.send('GET', '/api/accounting/reports/profit-loss')).status).toBe(200);
+});
+
+it('lets cashiers, and members of Payments alone, settle an invoice only with money', async () => {
+  const { api } = owner;
+  const lines = [{ description: 'Soap', quantity: 1, unitPrice: 5000 }];
+  const { invoiceId } = await api.post<{ invoiceId: string }>('/api/accounting/invoices', {
+    customerName: 'Asha',
+    status: 'sent',
+    lines,
+  });
+  const advance = { customerName: 'Asha', documentType: 'customer_advance', totalAmount: 1000, paymentMethod: 'cash' };
+  const { referenceNumber } = await api.post<{ referenceNumber: string }>('/api/accounting/invoices', advance);
+
+  const byInvoice = `/api/accounting/invoices/${invoiceId}/pay`;
+  const pay = async (module: string, paymentMethod: string, paymentReference?: string) => {
+    const member = owner.addMember({ roles: [module === 'accounting' ? 'cashier' : 'member'], moduleAccess: [module] });
+    const [path, body] =
+      module === 'accounting'
+        ? [byInvoice, { paidAmount: 1000, paymentReference }]
+        : ['/api/payments/records', { invoiceId, amount: 1000 }];
+    return (await member.api.send('POST', path, { ...body, paymentMethod })).status;
+  };
+  for (const module of ['accounting', 'payments']) {
+    expect(await pay(module, 'account:6000')).toBe(403);
+    expect(await pay(module, ' Account:1200')).toBeGreaterThanOrEqual(400);
+    expect(await pay(module, 'account:1120')).toBeLessThan(300);
+  }
+  expect(await pay('accounting', 'account:2300', referenceNumber)).toBe(200);
+  const accountant = owner.addMember({ roles: ['accountant'] });
+  const toWages = { paidAmount: 1000, paymentMethod: 'account:6000' };
+  expect((await accountant.api.send('POST', byInvoice, toWages)).status).toBe(200);
 });
 
 it('tells the balances of the cash accounts to nobody who may not add capital', async () => {

@@ -7,6 +7,9 @@ interface TaxType {
   custom?: boolean | undefined;
 }
 
+/** The taxes that every company has, in percent. The lookup list `taxTypes` holds the rates that replace these. */
+export const BUILT_IN_TAX_RATES = { none: 0, vat: 18, 'vat-zanzibar': 15, 'zero-rated': 0, exempt: 0 };
+
 /**
  * A company may add taxes of its own, such as an excise duty, and a line keeps only the rate that it was charged. A rate
  * that belongs to those taxes alone is no VAT. One that VAT has too cannot be told apart, and counts as VAT.

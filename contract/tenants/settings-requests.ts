@@ -24,7 +24,8 @@ declare module '#contract/requests.ts' {
     'GET /tenants/blob/:key': { reply: { data?: unknown; updatedAt?: string | null } };
     /**
      * Production: `X-Record-Version` counts here too, as for a record; it is `none` where the page has read that nothing
-     * is stored. A key that no module owns is for administrators.
+     * is stored. A key that no module owns is for administrators. Of `accounting-lookups`, only Accounting changes
+     * `exchangeRates` and `taxTypes`.
      */
     'PUT /tenants/blob/:key': { body: { data: object }; reply: { updatedAt?: string } };
   }

@@ -5,6 +5,7 @@ import { requireRoleManager } from '#server/hotel/hotel-rights.ts';
 import { CATALOG_MODULES } from '#server/inventory/inventory-modules.ts';
 import { requireAdmin, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { keepsTaxRates } from './blob-rights.ts';
 
 /** Saving an invoice moves the counter on, whoever saves it. */
 const ACCOUNTING_KEYS = /^(invoiceNextNumber$|inv-next-number$|accounting)/;
@@ -18,7 +19,8 @@ export function requireSettingRights(context: MemberContext, changes: TenantSett
   for (const key of Object.keys(changes)) {
     if (ACCOUNTING_KEYS.test(key)) requireModule(context, ['accounting']);
     else if (key === rolesSettingKey(context.tenantId)) requireRoleManager(context, changes[key]);
-    else if (key === 'taxTypes') requireModule(context, CATALOG_MODULES);
+    else if (key === 'taxTypes')
+      requireModule(context, keepsTaxRates(context, changes[key]) ? CATALOG_MODULES : ['accounting']);
     else if (FACTORY_PREFERENCES.test(key)) requireModule(context, ['manufacturing']);
     else if (key === INVOICE_STYLE) requireModule(context, MODULE_KEYS);
     else requireAdmin(context.member);

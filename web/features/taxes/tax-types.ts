@@ -1,12 +1,14 @@
 import { toFraction } from '#contract/accounting/document-totals.ts';
+import { BUILT_IN_TAX_RATES } from '#contract/accounting/other-tax.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { changeLookups, type CustomTax, localLookups, type Lookups } from '#features/accounting-lookups/lookups.ts';
 
 export interface TaxType extends CustomTax {
   description: string;
-  /** Whether the company may change the rate. */
+  /** Whether the member may change the rate. That of a built-in tax is accounting's. */
   configurable: boolean;
   custom?: boolean;
 }
@@ -20,13 +22,15 @@ export interface ChosenTax {
 }
 
 function builtInTaxes(): Omit<TaxType, 'description'>[] {
-  return [
-    { id: 'none', name: lang('No Tax', 'Bila Kodi'), rate: 0, configurable: false },
-    { id: 'vat', name: 'VAT', rate: 18, configurable: true },
-    { id: 'vat-zanzibar', name: lang('Zanzibar VAT', 'VAT ya Zanzibar'), rate: 15, configurable: true },
-    { id: 'zero-rated', name: lang('Zero-rated', 'Kiwango sifuri'), rate: 0, configurable: false },
-    { id: 'exempt', name: lang('Exempt', 'Imesamehewa'), rate: 0, configurable: false },
+  const configurable = hasAppAccess('accounting');
+  const taxes: [id: keyof typeof BUILT_IN_TAX_RATES, name: string, configurable: boolean][] = [
+    ['none', lang('No Tax', 'Bila Kodi'), false],
+    ['vat', 'VAT', configurable],
+    ['vat-zanzibar', lang('Zanzibar VAT', 'VAT ya Zanzibar'), configurable],
+    ['zero-rated', lang('Zero-rated', 'Kiwango sifuri'), false],
+    ['exempt', lang('Exempt', 'Imesamehewa'), false],
   ];
+  return taxes.map(([id, name, mayChange]) => ({ id, name, rate: BUILT_IN_TAX_RATES[id], configurable: mayChange }));
 }
 
 export function getTaxTypes({ taxTypes = [], customTaxes = [] }: Lookups = localLookups()): TaxType[] {
