@@ -123,7 +123,9 @@ declare module '#contract/requests.ts' {
     /**
      * Production: whoever is a cashier and nothing more, and holds no other module of a request, sells here and takes
      * payments. Such a member is given invoices only, changes drafts only, and is refused the ledger, journals, reports,
-     * loans, suppliers, purchase orders, imports, recurring documents, the Trash and the deletion of payments.
+     * loans, suppliers, purchase orders, imports, recurring documents, the Trash, the deletion of payments and a deposit
+     * that becomes income. From them, and from members of Payments without Accounting, money goes only to a cash, bank or
+     * mobile money account, or comes from what the customer paid before.
      */
     'GET /accounting/invoices': { query: DocumentQuery; reply: ListedOrBare<'invoices?', ServedDocument> & PageFacts };
     'GET /accounting/invoices/:invoiceId': {

@@ -1,4 +1,4 @@
-import type { Account } from '#contract/ledger/account.ts';
+import type { Account } from './account.ts';
 
 const NOT_CASH = /receivable|loan|allowance|deprec|interest|\bfee|client trust/i;
 const CASH_WORD = /\b(?:cash|bank|pesa|mobile\s*money|till|wallet)\b/i;

@@ -1,5 +1,6 @@
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { type PaymentRecordInput, paymentRecordInput } from '#contract/payments/collection.ts';
+import { requireMoney } from '#server/accounting/documents/cashiers.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -13,6 +14,7 @@ import { collectedByDay, invoiceInScope, listTransactions } from './transactions
 function recordPayment(context: MemberContext, input: PaymentRecordInput) {
   const { amount, paymentMethod, referenceNumber: reference, paidAt: day } = input;
   const invoice = input.invoiceId ? invoiceInScope(context, input.invoiceId) : undefined;
+  requireMoney(context, paymentMethod);
   const currency = invoice?.currencyCode ?? BASE_CURRENCY;
   if (input.currencyCode !== currency)
     refuse(409, 'currency_mismatch', [

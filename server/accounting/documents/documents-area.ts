@@ -18,7 +18,7 @@ import { statusLabel } from '#server/platform/status-words.ts';
 import { customersNamed } from '../parties/party-books.ts';
 import { adoptTypedCustomers } from '../parties/typed-customers.ts';
 import { removeAttachments } from './attachments-area.ts';
-import { isSale, requireSale, requireUnissued } from './cashiers.ts';
+import { isSale, requirePaidInMoney, requireSale, requireUnissued } from './cashiers.ts';
 import { atBookedCosts } from './document-stock.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { findSums } from './document-sums.ts';
@@ -145,6 +145,7 @@ function withProjectIfCost(context: MemberContext, document: AccountingDocument)
 
 /** Without Accounting, a member adds only what their own module vouches for. */
 function addDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
+  requirePaidInMoney(context, input);
   const apart = bookedApart(input);
   if (apart) {
     requireModule(context, apart.modules);
@@ -170,6 +171,7 @@ function changeDocument(context: MemberContext, id: string, input: DocumentInput
   if (!sendsOwn && !isFiscal) {
     requireUnissued(context, stored);
     requireSale(context, input);
+    requirePaidInMoney(context, input);
   }
   const changed = updateDocument(context, stored, withinScope(context, input));
   return input.lines ? withProjectIfCost(context, changed) : changed;

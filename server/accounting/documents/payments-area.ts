@@ -4,7 +4,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { isCashierOf } from '#server/platform/company/rights.ts';
 import { serve } from '#server/platform/serve.ts';
-import { requireSale } from './cashiers.ts';
+import { requireMoney, requireSale } from './cashiers.ts';
 import { documents } from './document-store.ts';
 import { findPayments } from './find-payments.ts';
 import { convertAdvance, holderNamed, payDocument, paymentTrash, restorePayments, trashPayments } from './payments.ts';
@@ -21,6 +21,7 @@ export const documentPaymentsArea = defineArea({
     serve('POST /accounting/invoices/:invoiceId/pay', { body: paymentInput }, (context) => {
       const document = getInScope(context, documents, context.params.invoiceId);
       requireSale(context, document);
+      requireMoney(context, context.body.paymentMethod, { mayBeHeld: true });
       const holder = holderNamed(context, document, context.body);
       if (holder) getInScope(context, documents, holder.invoiceId);
       return payDocument(context, document, context.body);
@@ -28,9 +29,13 @@ export const documentPaymentsArea = defineArea({
     serve('POST /accounting/invoices/:invoiceId/delete-payments', KEEPERS_ONLY, (context) =>
       trashPayments(context, getInScope(context, documents, context.params.invoiceId)),
     ),
-    serve('POST /accounting/customer-advances/:advanceId/convert', { body: conversion }, (context) => ({
-      invoice: convertAdvance(context, getInScope(context, documents, context.params.advanceId), context.body.amount),
-    })),
+    serve(
+      'POST /accounting/customer-advances/:advanceId/convert',
+      { ...KEEPERS_ONLY, body: conversion },
+      (context) => ({
+        invoice: convertAdvance(context, getInScope(context, documents, context.params.advanceId), context.body.amount),
+      }),
+    ),
     serve('GET /accounting/payments', (context) =>
       findPayments(
         context,

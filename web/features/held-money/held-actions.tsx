@@ -5,6 +5,7 @@ import { mayPayFor, refundOfHeld, useOfHeld, WITHHELD_ACCOUNTS } from '#contract
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
+import { isCashAccount } from '#contract/ledger/cash-account-rules.ts';
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -14,7 +15,6 @@ import { companyInQuery } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { DayRateField } from '#features/currency/day-rate-field.tsx';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
-import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import type { Action } from '#ui/actions/menu.tsx';

@@ -1,10 +1,10 @@
 import { holderOn } from '#contract/accounting/holding-accounts.ts';
 import { isLedgerSource, normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import type { Account } from '#contract/ledger/account.ts';
+import { isCashAccount } from '#contract/ledger/cash-account-rules.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
-import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { booksResource } from '../accounting-api.ts';
 

@@ -1,9 +1,9 @@
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { isInCashBand } from '#contract/ledger/cash-account-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
-import { isInCashBand } from '#features/financial-data/cash-account-rules.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { useBalances } from './account-balances.ts';

@@ -1,7 +1,7 @@
 import type { Loan } from '#contract/accounting/loan.ts';
+import { isCashAccount } from '#contract/ledger/cash-account-rules.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
-import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
