@@ -88,7 +88,8 @@ type RegisterRequests = {
    * Production: a new driver of a known name who has another licence, national ID or phone is refused, and never takes
    * over the known one's. A payment on a client's account before its invoice is held for the client where `method`
    * says that it went; the account counts it once, less its refunds, and follows every credit and new price of an invoice.
-   * A rental extra or a damage that comes after its booking's invoice gets an activity entry “invoice_unchanged”.
+   * A rental extra or a damage that comes after its booking's invoice gets an activity entry “invoice_unchanged”. A trip
+   * with a sum is refused from whoever reaches the fleet through Manufacturing alone.
    */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}`]: {
     query: Scoped;

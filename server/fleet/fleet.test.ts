@@ -577,7 +577,7 @@ test('a plant shares drivers and trips, and sees nothing else', async () => {
   await expect(plant.api.get(`${FLEET}/driver-floats`)).rejects.toMatchObject({ status: 403 });
 });
 
-test("keeps a quarry's gate from the fuel tanks, and the auditor from every record", async () => {
+test("keeps a quarry's gate from the fuel tanks and from money, and the auditor from every record", async () => {
   const { company, vehicleId, add } = await fleetCompany();
   const { tankId } = await add('fuel_tank', { name: 'Yard' });
   const answer = async (role: string, path: string, body: object) =>
@@ -588,6 +588,12 @@ test("keeps a quarry's gate from the fuel tanks, and the auditor from every reco
   expect(await answer('equipment_clerk', 'fuel-tanks/purchase', delivery)).toBe(200);
   expect(await answer('equipment_clerk', 'maintenance-records', { vehicleId, issue: 'Tyres' })).toBe(403);
   expect(await answer('gate_officer', 'vehicles', { plateNumber: 'T 300 CCC' })).toBe(200);
+  const trip = { vehicleId, status: 'completed' };
+  expect(await answer('gate_officer', 'trips', { ...trip, driverAllowanceAmount: 2_000_000 })).toBe(403);
+  expect(await answer('gate_officer', 'trips', trip)).toBe(200);
+  const tanks = (role: string) => company.addMember({ roles: [role] }).api.get(`${FLEET}/fuel-tanks`);
+  expect(JSON.stringify(await tanks('gate_officer'))).not.toContain('30000');
+  expect(JSON.stringify(await tanks('fleet_dispatcher'))).toContain('"valueTzs":30000');
   expect(await answer('tarvolt_auditor', 'crm/customers', { fullName: 'Juma' })).toBe(403);
   expect(await answer('fleet_dispatcher', 'crm/customers', { fullName: 'Juma' })).toBe(200);
 });

@@ -16,7 +16,7 @@ import {
   textIn,
 } from '#contract/fleet/record-types.ts';
 import type { SentRecord } from '#contract/fleet/register-requests.ts';
-import { fleetRowsFor } from '#server/manufacturing/crushing/open-books.ts';
+import { fleetRowsFor, requireOwnFields } from '#server/manufacturing/crushing/open-books.ts';
 import { auditChange, recordAudit } from '#server/platform/audit.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -258,9 +258,11 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): obj
       !omit.includes('create') &&
       route(`POST ${path}`, access, (context) => {
         requireRight(context, type, 'write');
+        const fields = fieldsOf(readInput(context, input, context.body));
+        requireOwnFields(context, type, fields);
         const record = createRecord(context, type, {
           ...(!OF_NO_OFFICE.has(type) && placeOf(context)),
-          ...fieldsOf(readInput(context, input, context.body)),
+          ...fields,
         });
         return audited(context, type, 'created', record);
       }),

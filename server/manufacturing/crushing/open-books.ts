@@ -43,7 +43,13 @@ export function keepsInFleet(context: MemberContext, recordType: string): boolea
   return recordType.startsWith('fuel_tank') ? records(TYPE.fuel) : fillsHaulageForms(context);
 }
 
-const isMoney = (key: string) => /amount|cost|(daily|weekly|monthly)Rate/i.test(key);
+const isMoney = (key: string) => /amount|cost|valueTzs|(daily|weekly|monthly)Rate/i.test(key);
+
+/** The plants' forms send trips without sums, which are the fleet's to enter: they are paid from cash. */
+export function requireOwnFields(context: MemberContext, recordType: string, fields: object): void {
+  if (recordType !== 'trip' || holdsModule(context, ['tarvolt360'])) return;
+  requireRole(!Object.entries(fields).some(([key, value]) => isMoney(key) && value));
+}
 
 /** The fleet's records, as someone who reaches them only through a plant may see them. */
 export function fleetRowsFor(context: MemberContext, rows: object[]): object[] {
