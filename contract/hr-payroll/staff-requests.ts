@@ -30,8 +30,10 @@ declare module '#contract/requests.ts' {
     /**
      * Changes only what is sent. A new salary comes with whoever set it.
      *
-     * Production: with a corrected e-mail, a login that opens the portal alone goes over to the new address, and its
-     * sessions and password end. A session that a code opened ends with the phone or e-mail that received the code.
+     * Production: HR decides on a login only while its one role is `employee`, with no ticked module, no role in the
+     * hotel or the fleet, no event and no web hosting. With a corrected e-mail such a login goes over to the new address,
+     * and its sessions and password end. `terminated` empties its `moduleAccess`, and `active` removes that again. A
+     * session that a code opened ends with the phone or e-mail that received the code.
      */
     'PUT /hr-payroll/employees/:employeeId': {
       body: OfTenant & Partial<EmployeeInput & MadeBy>;

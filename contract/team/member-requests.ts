@@ -6,6 +6,7 @@ type Newcomer = OfTenant & MemberAccess & { fullName: string; email: string; pho
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /** Production: whoever may open no module is told of themselves alone. */
     'GET /auth/team/members': {
       query: OfTenant;
       reply: TeamMember[] | Partial<Record<'members' | 'users' | 'items' | 'team', TeamMember[]>>;

@@ -4,6 +4,7 @@ import type { Guest } from '#contract/solvane/guest.ts';
 import type { Committee, CommitteeMember, EventAdmin } from '#contract/solvane/organisers.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
 import type { NewSmsJob, SmsJob } from '#contract/solvane/sms-job.ts';
+import type { Caller } from '#server/platform/company/module-roles.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -103,18 +104,21 @@ export function purgeEvent(context: TenantContext, eventId: string): void {
 }
 
 /** The company's administrators open every event; anyone else only those that they made or were added to. */
-export function mayOpen(context: MemberContext, event: FamilyEvent): boolean {
-  const { member, userId } = context;
+export function mayOpen(context: Caller, event: FamilyEvent): boolean {
+  const { member } = context;
+  const { userId } = member;
   return (
     isAdmin(member) || event.createdByUserId === userId || admins.count(context, { eventId: event.id, userId }) > 0
   );
 }
 
+export const runsEvents = (context: Caller): boolean => events.list(context).some((event) => mayOpen(context, event));
+
 /** The company's senders are for its administrators, for whoever runs an event, and for an events-only member. */
 export function requireAccountOwner(context: MemberContext): void {
   const { member } = context;
   const isEventsOnly = member.moduleAccess?.join() === 'solvane';
-  if (isAdmin(member) || isEventsOnly || events.list(context).some((event) => mayOpen(context, event))) return;
+  if (isAdmin(member) || isEventsOnly || runsEvents(context)) return;
   refuse(403, 'owner_only', [
     'Only the owner of the account can change this.',
     'Mmiliki wa akaunti pekee ndiye anayeweza kubadilisha hili.',

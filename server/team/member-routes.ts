@@ -1,10 +1,12 @@
 import * as v from 'valibot';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import { forgetPassword, setPassword } from '#server/auth/passwords.ts';
 import { endSessions } from '#server/auth/sessions.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { addMember, members } from '#server/platform/company/members.ts';
+import { holdsModule } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
@@ -44,8 +46,11 @@ const createBody = v.object({ ...newcomer.entries, password: v.pipe(v.string(), 
 const updateBody = v.object({ ...accessEntries, fullName: v.optional(fullName) });
 
 export const memberRoutes = [
-  // Every module names people from this list, so every member may read it.
-  serve('GET /auth/team/members', (context) => ({ members: members.list(context).map(asTeamMember) })),
+  // Every module names people from this list, so whoever opens one may read it.
+  serve('GET /auth/team/members', (context) => {
+    const known = holdsModule(context, MODULE_KEYS) ? members.list(context) : [context.member];
+    return { members: known.map(asTeamMember) };
+  }),
 
   serve('POST /auth/team/members', { admin: true, body: createBody }, (context) =>
     reply(201, { member: asTeamMember(admitMember(context, context.body, context.body.password)) }),

@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { requiredText, shortText } from '#contract/field-shapes.ts';
-import type { AccessGrant } from '#contract/hosting/account-requests.ts';
 import { idInput } from '#server/hosting-connector/connection.ts';
 import { offeredProducts } from '#server/hosting-connector/order-routes.ts';
 import { clientReply, domainReply, serviceReply } from '#server/hosting-connector/replies.ts';
@@ -14,25 +13,15 @@ import { addHostingClient, hostedDomains, hostedServices, hostingClients } from 
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
-import { isAdmin } from '#server/platform/company/rights.ts';
 import { forTenant, type MemberContext, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
-import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { hostingGrants, mayUseHosting } from './hosting-grants.ts';
 import { linkRoutes, operatorTenantId, tenantLinks } from './tenant-links.ts';
 
-const grants = defineCollection<AccessGrant, 'userId'>({
-  module: 'web_hosting',
-  inBackups: false,
-  name: 'hosting-access-grants',
-  noun: 'grant',
-  idField: 'userId',
-});
-
 function requireHostingAccess(context: MemberContext): void {
-  const hasAccess =
-    isAdmin(context.member) || context.member.roles.includes('director') || grants.find(context, context.userId);
-  if (!hasAccess)
+  if (!mayUseHosting(context))
     refuse(403, 'access_denied', ['You do not have access to Web Hosting.', 'Huna ruhusa ya Hosting ya Tovuti.']);
 }
 
@@ -197,16 +186,21 @@ const shopRoutes = [
 ];
 
 const accessRoutes = [
-  serve('GET /web-hosting/access', { admin: true }, (context) => ({ grants: grants.list(context) })),
+  serve('GET /web-hosting/access', { admin: true }, (context) => ({ grants: hostingGrants.list(context) })),
   serve('POST /web-hosting/access', { admin: true, body: v.object({ targetUserId: requiredText() }) }, (context) => {
     const { userId } = members.get(context, context.body.targetUserId);
     return (
-      grants.find(context, userId) ??
-      grants.insert(context, { userId, role: 'admin', grantedByUserId: context.userId, grantedAt: now().toISOString() })
+      hostingGrants.find(context, userId) ??
+      hostingGrants.insert(context, {
+        userId,
+        role: 'admin',
+        grantedByUserId: context.userId,
+        grantedAt: now().toISOString(),
+      })
     );
   }),
   serve('DELETE /web-hosting/access/:userId', { admin: true }, (context) => {
-    grants.remove(context, grants.get(context, context.params.userId).userId);
+    hostingGrants.remove(context, hostingGrants.get(context, context.params.userId).userId);
     return { revoked: true };
   }),
 ];

@@ -7,7 +7,7 @@ import { serve } from '#server/platform/serve.ts';
 import { takeClaimsAlong } from '../claims/claims-area.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 import { requireNeverPaid } from '../payroll/payroll-runs.ts';
-import { followContact } from '../portal/login-address.ts';
+import { followContact, followStatus } from '../portal/login-address.ts';
 import { checkedEmployee, createEmployee, employees } from './employees.ts';
 import { staffing } from './staffing.ts';
 
@@ -46,6 +46,7 @@ export const employeesArea = defineArea({
     prepare: checkedEmployee,
     afterSave(context, employee, previous) {
       if (employee.email !== previous?.email || employee.phone !== previous?.phone) followContact(context, employee);
+      if (employee.status !== previous?.status) followStatus(context, employee);
       if (previous && employee.branchId !== previous.branchId) takeClaimsAlong(context, employee);
     },
     beforeDelete(context, employee) {

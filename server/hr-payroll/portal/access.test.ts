@@ -80,3 +80,27 @@ test("a login that went to a stranger's e-mail goes over to the corrected one", 
   await company.api.put(`${HR}/employees/${owner.employeeId}`, { email: 'someone@example.test' });
   expect(emailOf(company.member.userId)).toBe(company.member.email);
 });
+
+test('HR moves and closes the login of a plain employee, and no login with anything more', async () => {
+  const company = await testCompany();
+  const hr = company.addMember({ roles: ['hr_manager'] });
+  const { login, employee } = await hireWithLogin(company);
+  const path = `${HR}/employees/${employee.employeeId}`;
+  const opens = async (address: string) => (await login.api.send('GET', address)).status;
+  const role = { userId: login.member.userId, roleKey: 'fleet_dispatcher' };
+  const { assignmentId } = await company.api.post<{ assignmentId: string }>('/api/tarvolt360/role-assignments', role);
+
+  await hr.api.put(path, { email: 'hr-officer@example.test', status: 'terminated' });
+  expect(members.get(company.context, login.member.userId)).toEqual(login.member);
+  expect(await opens('/api/chat/overview')).toBe(200);
+
+  await company.api.post('/api/tarvolt360/role-assignments/revoke', { assignmentId, status: 'revoked' });
+  await hr.api.put(path, { email: login.member.email, status: 'active' });
+  await hr.api.put(path, { status: 'terminated' });
+  expect(await opens(`${HR}/me/payslips`)).toBe(200);
+  expect(await opens('/api/chat/overview')).toBe(403);
+  expect(await opens(`${HR}/employees`)).toBe(403);
+  expect(await login.api.get('/api/auth/team/members')).toMatchObject({ members: [{ userId: login.member.userId }] });
+  await hr.api.put(path, { status: 'active' });
+  expect(await opens('/api/chat/overview')).toBe(200);
+});

@@ -12,7 +12,7 @@ import { HR_AREA } from '../hr-access.ts';
 import { PORTAL_INVITE } from '../notifications/hr-notifications.ts';
 import { notify, portalLink, requireSwitchedOn } from '../notifications/send-notification.ts';
 import { employees } from '../people/employees.ts';
-import { followContact } from './login-address.ts';
+import { followContact, followStatus } from './login-address.ts';
 
 /** Whatever else the employee's login may open stays closed to the one who looks. */
 const VIEW_AS = {
@@ -55,6 +55,7 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
   for (const { taskId } of tasks.list(context, { assignedToUserId: employee.employeeId })) {
     tasks.update(context, taskId, { assignedToUserId: userId });
   }
+  if (employee.status === 'terminated') followStatus(context, { ...employee, userId });
   return employees.update(context, employee.employeeId, { userId });
 }
 

@@ -35,9 +35,10 @@ interface HotelRoles {
 
 const hotelRoles = tenantJson<HotelRoles>('vexla-hotel-roles:');
 
-function hasHotelOnlyRole(): boolean {
+/** Such a role opens the hotel whatever is ticked for the member. */
+export function hasHotelOnlyRole(userId = actor.value?.userId ?? ''): boolean {
   const record = hotelRoles.read();
-  const roleKey = record?.assignments?.[actor.value?.userId ?? '']?.roleKey;
+  const roleKey = record?.assignments?.[userId]?.roleKey;
   return record?.roles?.[roleKey ?? '']?.hotelOnly === true;
 }
 

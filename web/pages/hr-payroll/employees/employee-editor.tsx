@@ -11,6 +11,7 @@ import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { catalogueDepartment } from '#features/hr/people-fields.tsx';
 import { employees, titleOf } from '#features/hr/people.ts';
+import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -23,6 +24,7 @@ import {
   StatutoryFields,
   type EmployeeValues,
 } from './employee-fields.tsx';
+import { otherAddressHint, tellOfOpenLogin } from './employee-login.ts';
 
 function valuesOf(stored: Employee): EmployeeValues {
   const known = Object.entries(stored).filter(([name, value]) => name in BLANK_EMPLOYEE && value != null);
@@ -51,7 +53,12 @@ function lastDayProblem(status: string, contractEndDate: string) {
 }
 
 export async function openEmployeeEditor(stored?: Employee): Promise<void> {
-  const [colleagues] = await Promise.all([employees.load(), branches.load(), payrollRuns.load()]);
+  const [colleagues] = await Promise.all([
+    employees.load(),
+    branches.load(),
+    payrollRuns.load(),
+    stored?.userId && teamMembers.load(),
+  ]);
   const suggestedNumber = colleagues.ok ? nextEmployeeNumber(colleagues.data, today().slice(0, 4)) : '';
   const initial = stored
     ? valuesOf(stored)
@@ -72,20 +79,21 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     async submit(values, found) {
       if (values.department !== found.department) await catalogueDepartment(values.department);
       const { fullName, baseSalary, status, ...details } = values;
-      return stored
-        ? hrData.call('PUT /hr-payroll/employees/:employeeId', {
-            params: stored,
-            body: changesBetween(found, values),
-          })
-        : hrData.call('POST /hr-payroll/employees', {
-            body: {
-              ...filledIn(details),
-              fullName: fullName.trim(),
-              baseSalary,
-              status,
-              createdByUserId: actingUserId(),
-            },
-          });
+      if (!stored) {
+        return hrData.call('POST /hr-payroll/employees', {
+          body: {
+            ...filledIn(details),
+            fullName: fullName.trim(),
+            baseSalary,
+            status,
+            createdByUserId: actingUserId(),
+          },
+        });
+      }
+      const body = changesBetween(found, values);
+      const saved = await hrData.call('PUT /hr-payroll/employees/:employeeId', { params: stored, body });
+      if (saved.ok && body.status === 'terminated') await tellOfOpenLogin(stored);
+      return saved;
     },
     success: stored
       ? lang('Employee updated', 'Mfanyakazi amesasishwa')
@@ -93,7 +101,7 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     body: ({ fields, set }) => (
       <>
         <EmploymentFields fields={fields} employeeId={stored?.employeeId} />
-        <PersonalFields fields={fields} />
+        <PersonalFields fields={fields} loginHint={otherAddressHint(stored, fields.email.value)} />
         <EmployeePhoto
           name={fields.fullName.value}
           photoUrl={fields.photoUrl.value}

@@ -156,11 +156,12 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
   );
 }
 
-export function PersonalFields({ fields }: FieldsProps) {
+/** `loginHint` says where the employee's login has another address than HR. */
+export function PersonalFields({ fields, loginHint }: FieldsProps & { loginHint: string | undefined }) {
   return (
     <FieldSet legend={lang('Personal', 'Taarifa binafsi')} columns={3}>
       <TextField label={WORDS.phone()} type="tel" field={fields.phone} />
-      <TextField label={WORDS.email()} type="email" field={fields.email} />
+      <TextField label={WORDS.email()} type="email" field={fields.email} hint={loginHint} />
       <TextField label={lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)')} field={fields.nationalId} />
       <DateField label={lang('Date of Birth', 'Tarehe ya Kuzaliwa')} field={fields.dateOfBirth} max={today()} />
       <SelectField label={lang('Gender', 'Jinsia')} field={fields.gender} options={[none(), ...genders.options()]} />
