@@ -12,7 +12,12 @@ declare module '#contract/requests.ts' {
       reply: TeamMember[] | Partial<Record<'members' | 'users' | 'items' | 'team', TeamMember[]>>;
     };
     'POST /auth/team/members': { body: Newcomer & { password: string }; reply: { member?: TeamMember } };
-    /** `moduleAccess` replaces the member's list. */
+    /**
+     * `moduleAccess` replaces the member's list.
+     *
+     * Production: with another phone number, and with a sign-in address that is removed, the sessions end which a code to
+     * the old one had opened.
+     */
     'PUT /auth/team/members/:userId': {
       body:
         | (Partial<OfTenant> & MemberAccess & { fullName: string; phone: string })

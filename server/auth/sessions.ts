@@ -4,6 +4,7 @@ import { MINUTE_MS } from '#contract/durations.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import { issueToken, revokeToken, SESSION, tokenGrants } from '#server/platform/company/tokens.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { normalIdentifier } from './memberships.ts';
 
 /** Requests already on their way, and the member's other tabs, still carry the old token. */
 const GRACE_MS = 2 * MINUTE_MS;
@@ -40,4 +41,13 @@ export function renewSession(context: MemberContext): SessionReply {
 export function endSessions(context: TenantContext, userId: string): void {
   const own = tokenGrants.list(context, { subjectId: userId, kind: SESSION });
   for (const grant of [...own, ...tokenGrants.list(context, { openedBy: userId })]) revokeToken(context, grant);
+}
+
+/** Signs a member out where a code to this address or number, which is theirs no more, had let them in. */
+export function endSessionsOf(context: MemberContext, userId: string, identifier = ''): void {
+  const lost = normalIdentifier(identifier);
+  for (const grant of tokenGrants.list(context, { subjectId: userId, kind: SESSION })) {
+    const isOwn = grant.tokenHash === context.grant.tokenHash;
+    if (lost && !isOwn && grant.details?.provedIdentifier === lost) revokeToken(context, grant);
+  }
 }

@@ -2,8 +2,9 @@ import * as v from 'valibot';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { isAdminRole } from '#contract/company/role-modules.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { forgetPassword, setPassword } from '#server/auth/passwords.ts';
-import { endSessions } from '#server/auth/sessions.ts';
+import { endSessions, endSessionsOf } from '#server/auth/sessions.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { addMember, members } from '#server/platform/company/members.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
@@ -63,6 +64,8 @@ export const memberRoutes = [
     if (!access.roles.some(isAdminRole)) requireAnotherAdministrator(context, member);
     const contact = { fullName: body.fullName ?? member.fullName, phone: body.phone ?? member.phone };
     const changed = members.update(context, member.userId, { ...contact, ...access });
+    if (normalizePhone(changed.phone) !== normalizePhone(member.phone))
+      endSessionsOf(context, member.userId, member.phone);
     audit(context, 'updated', changed);
     return { member: asTeamMember(changed) };
   }),

@@ -7,7 +7,7 @@ import { loginEmails } from '#server/auth/memberships.ts';
 import { sendPasswordLink } from '#server/auth/password-reset-routes.ts';
 import { hasPassword, newPassword, setPassword } from '#server/auth/passwords.ts';
 import { accountEmail } from '#server/auth/registration-routes.ts';
-import { endSessions } from '#server/auth/sessions.ts';
+import { endSessions, endSessionsOf } from '#server/auth/sessions.ts';
 import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
@@ -79,6 +79,7 @@ const confirmEmail = servePublic('GET /auth/team/confirm-email/:token', (context
 const removeEmail = serve('DELETE /auth/team/members/:userId/login-emails/:email', (context) => {
   const where = { userId: accountOf(context).userId, email: context.params.email.toLowerCase() };
   loginEmails.remove(context, (loginEmails.findBy(context, where) ?? refuseAsMissing('login email')).id);
+  endSessionsOf(context, where.userId, where.email);
   return { ok: true };
 });
 

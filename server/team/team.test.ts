@@ -3,6 +3,7 @@ import type { SessionEntry } from '#contract/auth/account-security.ts';
 import type { Invitation, TeamMember } from '#contract/team/team-member.ts';
 import { clients } from '#server/attorneys/firm-records.ts';
 import { membershipsOf } from '#server/auth/memberships.ts';
+import { openSession } from '#server/auth/sessions.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 
@@ -78,6 +79,27 @@ it('lets a further address sign in only once it is confirmed', async () => {
   const link = /http\S+/.exec(context.outbox.messages().at(-1)?.text ?? '')?.[0] ?? '';
   await (await testVisitor()).send('GET', link);
   expect(membershipsOf(context, email)).toMatchObject([{ userId: member.userId }]);
+});
+
+it('ends the sessions that a changed number or a removed address had opened, and no other', async () => {
+  const owner = await testCompany();
+  const { context, api } = owner;
+  const { member } = await api.post<Saved>(MEMBERS, { ...ASHA, phone: '0712 000 111' });
+  const path = `${MEMBERS}/${member.userId}`;
+  const further = 'asha.said@example.test';
+  await api.post(`${path}/login-emails`, { email: further });
+  const opened = ['255712000111', further, ASHA.email].map((identifier) => {
+    const { token } = openSession(context, member, new Request('http://localhost'), identifier);
+    return api.withHeaders({ authorization: `Bearer ${token}` });
+  });
+  const live = async () => (await Promise.all(opened.map((one) => one.send('GET', MEMBERS)))).map((one) => one.status);
+
+  await api.put(path, { fullName: 'Asha S. Said', phone: '+255712000111' });
+  expect(await live()).toEqual([200, 200, 200]);
+  await api.put(path, { phone: '0754 000 111' });
+  expect(await live()).toEqual([401, 200, 200]);
+  await api.delete(`${path}/login-emails/${further}`);
+  expect(await live()).toEqual([401, 401, 200]);
 });
 
 it('admits an invited person once, with the access chosen for them', async () => {
