@@ -83,8 +83,8 @@ export interface Item extends ItemInput {
   /** In replies, of stock in another currency: shillings for one unit of it, as the books carry it. Production: may be absent. */
   bookRate?: number;
   /**
-   * In the reply for one item: what a unit of its opening stock cost, as long as nothing was bought since, and without any
-   * stock the cost price at which it was sold. Production: may be absent.
+   * In the reply for one item: what a unit of its opening stock cost, as long as nothing was bought since or its cost price
+   * is still that, and without any stock the cost price at which it was sold. Production: may be absent.
    */
   openingRate?: number;
 }

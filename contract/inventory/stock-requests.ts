@@ -55,10 +55,14 @@ declare module '#contract/requests.ts' {
      * Without `occurredAt` it happens now. `unitCost` is given for stock that comes in, in the item's currency.
      * Production: a correction that was worked out from a count names in `X-Record-Version` the `lastCountId` that the
      * page has read with the balance, or `none`. When somebody has counted that item in that place since, refuse with
-     * 409 and the code `outdated`, else the difference is booked twice. What a count finds at the usual cost has cost what
-     * the shop's others do, and what the count before had missed comes back as it left. After a count that found nothing,
-     * goods come in at their own cost alone, also on the same day. What comes back from a project takes its cost off the
-     * project's materials.
+     * 409 and the code `outdated`, else the difference is booked twice. The narration tells a count: it begins with "Stock
+     * take adjustment" or "Physical count set to". Where a shop has no opening stock of the item, the first count tells it:
+     * what that finds comes in opposite Opening Balance Equity, at `unitCost` or else the item's cost price. A count on the
+     * day of the opening stock or before corrects it, at its cost and opposite the same account. Any other difference is
+     * a loss or a find: what is found at the usual cost has cost what the shop's others do, and what the count before had
+     * missed comes back as it left. Once a count has found nothing, or an `adjustment_out` has taken the last, goods come
+     * in at their own cost alone, also on the same day. What comes back from a project takes its cost off the project's
+     * materials.
      */
     'POST /inventory/stock-movements': {
       body: OfTenant &

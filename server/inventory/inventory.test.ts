@@ -17,7 +17,7 @@ import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
-import { carriedValue, holdings } from '#server/stock/stock-records.ts';
+import { carriedValue, holdings, movements } from '#server/stock/stock-records.ts';
 
 const ITEMS = '/api/inventory/items';
 const MOVEMENTS = '/api/inventory/stock-movements';
@@ -264,19 +264,38 @@ describe('opening stock', () => {
     expect(balancesOf(company)).toEqual([14_400, 0, 9600, -24_000]);
   });
 
-  it('was typed wrong when it is counted or deleted at once, and is lost once something has moved', async () => {
+  it('was typed wrong when it is counted on its day or deleted unmoved, and is lost when it is counted later', async () => {
     const company = await shopWithSugar({ quantity: 1000 });
-    const { api, itemId } = company;
+    const { api, context, itemId } = company;
     const count = (quantity: number) =>
       api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity, narration: 'Physical count set to' });
-    await count(900);
-    expect(balancesOf(company)).toEqual([240_000, 0, 0, -240_000]);
     await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 1 });
-    await count(1);
-    expect(balancesOf(company)).toEqual([235_200, 0, 4800, -240_000]);
+    await count(99);
+    expect(balancesOf(company)).toEqual([2_160_000, 0, 2400, -2_162_400]);
+    const yesterday = `${addDays(today(), -1)}T09:00:00.000Z`;
+    for (const { id } of movements.list(context, { itemId })) movements.update(context, id, { occurredAt: yesterday });
+    await count(60);
+    expect(balancesOf(company)).toEqual([2_016_000, 0, 146_400, -2_162_400]);
     const other = await api.post<Item>(ITEMS, { name: 'Chumvi', quantity: 5, standardCost: 100 });
     await api.delete(`${ITEMS}/${other.itemId}`);
-    expect(balancesOf(company)).toEqual([235_200, 0, 4800, -240_000]);
+    expect(balancesOf(company)).toEqual([2_016_000, 0, 146_400, -2_162_400]);
+  });
+
+  it('is what the first count finds, at the cost price or else what the goods were bought at', async () => {
+    const company = await shopWithSugar({ quantity: 0, standardCost: 0 });
+    const { api, itemId } = company;
+    const add = (quantity: number, more: object) =>
+      api.post(MOVEMENTS, { itemId, movementType: 'adjustment_in', quantity, ...more });
+    await add(10, { unitCost: 2000 });
+    await add(5, { narration: 'Stock take adjustment' });
+    expect(balancesOf(company)).toEqual([30_000, 0, -20_000, -10_000]);
+  });
+
+  it('is gone once all of it was taken out: what is put in again has its own cost', async () => {
+    const { api, context, itemId } = await shopWithSugar({ standardCost: 100_000 });
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 10 });
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_in', quantity: 10, unitCost: 10_000 });
+    expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 10, averageUnitCost: 10_000 }]);
   });
 
   it('loses nothing by a miscount that is put right, also when its cost is corrected later', async () => {

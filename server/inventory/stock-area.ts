@@ -24,11 +24,11 @@ import { placesFor } from '#server/stock/places.ts';
 import { holdingId } from '#server/stock/record-movement.ts';
 import { holdingsInView, stockBalances } from '#server/stock/stock-balances.ts';
 import { holdings, movements, type MovementRecord } from '#server/stock/stock-records.ts';
+import { bookingOf } from './count-booking.ts';
 import { disposalInput, disposeStock } from './dispose-stock.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
 import { stockViewFor } from './item-list.ts';
 import { tellArrival } from './new-items.ts';
-import { bearerOfCount } from './opening-stock.ts';
 
 const optionalText = v.optional(v.string());
 const stockFields = {
@@ -59,23 +59,6 @@ function presentMovement(movement: MovementRecord): StockMovement {
     ...shown
   } = facts;
   return { ...shown, bookValue: fromMinorUnits(carried) };
-}
-
-/**
- * Goods that a count finds cost what the shop's others do, unless the member types another cost: pages send the usual one
- * too. What the count before had missed comes back as it left.
- */
-function costOfFound(
-  context: MemberContext,
-  { unitCost, ...found }: v.InferOutput<typeof movementInput>,
-): { unitCost?: number | undefined; costFrom?: string } {
-  const [place] = placesFor(context, found);
-  const held = holdings.find(context, holdingId(found.itemId, place));
-  const isUsual = unitCost === undefined || Math.abs(unitCost - (held?.cost ?? 0)) <= 0.005 + unitCost / 1000;
-  if (!held || !isUsual) return { unitCost };
-  const last = movements.find(context, held.lastCountId);
-  if (last?.direction === 'out' && last.quantity >= found.quantity) return { costFrom: last.id };
-  return held.quantity > 0 ? {} : { unitCost };
 }
 
 function recorded(context: MemberContext, made: MovementRecord[]) {
@@ -214,13 +197,14 @@ export const stockArea = defineArea({
 
     serve('POST /inventory/stock-movements', { body: movementInput }, (context) => {
       const { movementType, unitCost, ...body } = context.body;
-      const isFound = movementType === 'adjustment_in' && isCount(body.narration);
+      const isCounted = isCount(body.narration);
       const request = {
         ...body,
+        // Whoever takes the last of it off the shelf sees that nothing is left.
+        endsStock: isCounted || movementType === 'adjustment_out',
+        ...(isCounted && !body.projectId ? bookingOf(context, context.body) : { unitCost }),
         // What comes back from a project leaves the cost of its materials, where issuing it went.
         ...(body.projectId && { counterAccount: ACCOUNT.projectMaterials }),
-        ...(isFound ? costOfFound(context, context.body) : { unitCost }),
-        ...(isCount(body.narration) && { counterAccount: bearerOfCount(context, body.itemId) }),
       };
       const seen = context.request.headers.get('x-record-version');
       if (seen) requireLatestCount(context, seen, context.body);

@@ -5,6 +5,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { listEntries } from '#server/ledger/journal.ts';
+import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -49,6 +50,51 @@ test('movements from before the books told their facts keep their figures, and f
   expect(balances('inventory', 'costOfSales', 'freight', 'stockInTransit')).toEqual([70_000, 10_000, 20_000, 0]);
   adjustReceiptCost(context, received.id, 20_000, FREIGHT);
   expect(balances('inventory', 'costOfSales', 'freight', 'stockInTransit')).toEqual([84_000, 12_000, 24_000, 0]);
+});
+
+test('a sale that an earlier release booked without its cost comes back and is corrected at what its goods cost', async () => {
+  const { api, context } = await testCompany();
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Cables' });
+  const [sale, bill] = [
+    { type: 'invoice_goods', id: 'sale' },
+    { type: 'bill', id: 'bill' },
+  ];
+  const sell = (quantity: number) =>
+    issueStock(context, { itemId, quantity, movementType: 'sale_issue', allowNegative: true, source: sale });
+  const [sold = { id: '' }] = sell(30);
+  const receipt = { itemId, quantity: 100, unitCost: 3300, movementType: 'purchase_receipt', source: bill } as const;
+  const received = receiveStock(context, receipt);
+  // The earlier release left the cost of the sale in the entry of the purchase.
+  const older = `UPDATE records SET data = json_set(json_remove(data, '$.counterAccount', '$.costFrom', '$.corrected',
+    '$.assumedCost'), '$.carried', ?, '$.bookValue', ?, '$.unitCost', ?) WHERE id = ?`;
+  context.db.run(older, 0, 0, 0, sold.id);
+  context.db.run(older, 23_100_000, 330_000, 3300, received.id);
+  const source = { type: 'stock_movement', id: received.id };
+  deleteEntries(context, source);
+  deleteEntries(context, { type: 'stock_correction', id: `${itemId}:${received.warehouseId}` });
+  postEntry(context, {
+    narration: 'Cables',
+    source,
+    lines: [
+      debit(ACCOUNT.inventory, 23_100_000),
+      debit(ACCOUNT.costOfSales, 9_900_000),
+      credit(ACCOUNT.goodsReceivedNotInvoiced, 33_000_000),
+    ],
+  });
+  const balances = () =>
+    (['inventory', 'costOfSales', 'goodsReceivedNotInvoiced'] as const).map((name) =>
+      accountBalance(context, ACCOUNT[name]),
+    );
+  expect(balances()).toEqual([231_000, 99_000, -330_000]);
+  receiveStock(context, { itemId, quantity: 2, movementType: 'sale_return', costFrom: sold.id });
+  expect(balances()).toEqual([237_600, 92_400, -330_000]);
+  inOneRun(context, () => {
+    undoMovements(context, sale);
+    sell(31);
+  });
+  expect(balances()).toEqual([234_300, 95_700, -330_000]);
+  undoMovements(context, bill);
+  expect(balances()).toEqual([-95_700, 95_700, 0]);
 });
 
 test('a difference is one entry for each shop and day, on the first open one, and a project has its own', async () => {

@@ -13,7 +13,7 @@ import { inOneRun } from './cost-run.ts';
 import { items, stockedParts } from './items.ts';
 import { placesFor, type PlaceRequest, type StockContext } from './places.ts';
 import { holdingAt, recordMovement, type MovementDetails } from './record-movement.ts';
-import { holdings, type MovementRecord, movements } from './stock-records.ts';
+import { holdings, type MovementRecord, movements, type UnitCost } from './stock-records.ts';
 
 interface StockRequest extends PlaceRequest, MovementDetails {
   itemId: string;
@@ -101,6 +101,9 @@ interface Issue extends StockRequest {
   movementType: 'adjustment_out' | 'project_issue' | 'sale_issue' | 'purchase_return' | 'transfer_out';
   /** Lets the stock go below zero, as when goods are invoiced before their receipt is recorded. */
   allowNegative?: boolean | undefined;
+  /** What it takes back of a receipt, and at which cost that came. */
+  receiptId?: string | undefined;
+  cost?: UnitCost | undefined;
 }
 
 /** Credits Inventory at the carried cost. Without a named place it draws on each place of the branch in turn. */

@@ -1,15 +1,20 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
-import type { Item } from '#contract/inventory/item.ts';
+import { asOf } from '#contract/clock.ts';
+import { newItemInput, type Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { createItem } from '#server/inventory/new-items.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { addBranch, defaultWarehouse } from '#server/platform/company/locations.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder, figuresOf } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { validate } from '#server/platform/validate.ts';
 
 const INVOICES = '/api/accounting/invoices';
 const LAST_MONTH = addMonths(startOfMonth(today()), -1);
@@ -184,6 +189,76 @@ test('a shop that types no purchases: goods cost what their cost price was, also
         }),
     };
   });
+});
+
+/** A count finds or misses the same, whatever else is entered before or after it. */
+const counter =
+  ({ api }: SignedIn, itemId: string) =>
+  (difference: number, occurredAt?: string) =>
+    api.post('/api/inventory/stock-movements', {
+      itemId,
+      movementType: difference > 0 ? 'adjustment_in' : 'adjustment_out',
+      quantity: Math.abs(difference),
+      narration: 'Stock take adjustment: system 1, counted 2',
+      occurredAt,
+    });
+
+const bookedOn = ({ context }: SignedIn, ...names: (keyof typeof ACCOUNT)[]) =>
+  names.map((name) => accountBalance(context, ACCOUNT[name]));
+
+test('a shop that imports its prices, and counts its shelves only after sales and a delivery, has made no profit by that', async () => {
+  await everyOrder(
+    async (company) => {
+      const { item, sell } = trader(company);
+      const itemId = await item('Sugar', { standardCost: 9000 });
+      const count = counter(company, itemId);
+      const order = await orderFor(company, itemId, 10, 12_000, day(10));
+      let counts = 0;
+      return {
+        sold: () => sell(itemId, 5, day(8)),
+        received: () => order.receive(),
+        'counted, 400 typed for 40': async () => {
+          await count(400);
+          counts += 1;
+        },
+        'known to be 40': () => count(needed(counts || undefined) && -360, day(1)),
+      };
+    },
+    (company) => {
+      const booked = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales', 'inventory');
+      expect(booked).toEqual([-360_000, 0, 60_000, 420_000]);
+      return {};
+    },
+  );
+});
+
+test('1,000 typed for 100, at ten times the cost, and noticed after two deliveries', async () => {
+  await everyOrder(
+    async (company) => {
+      const { api, context } = company;
+      const input = { name: 'Sheets', quantity: 1000, standardCost: 164_100 };
+      const { itemId } = asOf(new Date(`${day(3)}T09:00:00Z`), () =>
+        createItem(context, validate(newItemInput, input)),
+      );
+      const path = `/api/inventory/items/${itemId}`;
+      const first = await orderFor(company, itemId, 10, 20_000, day(3));
+      const second = await orderFor(company, itemId, 10, 22_000, day(10));
+      return {
+        received: () => first.receive(),
+        'received again': () => second.receive(),
+        sold: () => trader(company).sell(itemId, 20, day(8)),
+        'known to be 100': () => counter(company, itemId)(-900, day(3)),
+        'cost corrected': async () => {
+          expect(await api.get(path)).toMatchObject({ openingRate: 164_100 });
+          await api.put(path, { standardCost: 16_410, openingRate: 16_410 });
+        },
+      };
+    },
+    (company) => {
+      expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-1_641_000, 0]);
+      return {};
+    },
+  );
 });
 
 test('a branch that sells what was never sent there, and takes some of it back a month later', async () => {

@@ -56,7 +56,7 @@ export interface MovementRecord extends StockMovement {
   assumedCost?: UnitCost;
   /** The receipt whose price it corrects, or which it takes back. */
   receiptId?: string;
-  /** On a count that found nothing. */
+  /** On a count that found nothing, and on what was taken off the shelf as the last of it. */
   foundNone?: boolean;
   /** When the goods were first recorded, on what a correction has put in place of that: its turn on its day. */
   recordedAt?: string;
