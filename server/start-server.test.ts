@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -43,12 +43,18 @@ it('answers only at its own names, and counts a body that declares no length', a
   expect((await fetch(`${url}/api/auth/register`, inPieces)).status).toBe(413);
 });
 
-it('passes the API on to another server, and says so when its port is taken', async () => {
+it('passes the API on to another server', async () => {
   const real = await started();
   const front = await started({ apiUrl: real.url });
   const answer = await fetch(`${front.url}/api/nothing`, { method: 'POST', body: '{}' });
   expect(await answer.json()).toMatchObject({ error: 'unknown_path' });
-  await expect(startServer({ port: Number(new URL(real.url).port), webDir })).rejects.toThrow(/is in use/);
+});
+
+it('leaves the data alone when its port is taken, since another release may be using it', async () => {
+  const port = Number(new URL((await started()).url).port);
+  const dataDir = join(folder, 'in-use');
+  await expect(startServer({ port, webDir, dataDir })).rejects.toThrow(/is in use/);
+  expect(existsSync(dataDir)).toBe(false);
 });
 
 it('makes the demo company once for a data folder', { timeout: 240_000 }, async () => {

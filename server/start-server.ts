@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { createServer } from 'node:http';
+import { createServer, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
 import type { TrustedOrigins } from '#contract/app/content-policy.ts';
 import type { Outgoing } from './outside/outbox.ts';
@@ -48,18 +48,43 @@ const LOOPBACK = '127.0.0.1';
 /** The API, uploaded media, and the mirror of installers. */
 const SERVER_PATHS = /^\/(api|media|downloads\/files)\//;
 
-export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const {
-    port,
-    dataDir,
-    webDir,
-    apiUrl,
-    onMessage,
-    trustedOrigins = { scripts: [], frames: [] },
-    hosts = [],
-  } = options;
+async function takePort(server: Server, port: number): Promise<void> {
+  try {
+    await once(server.listen(port, LOOPBACK), 'listening');
+  } catch (failure) {
+    const isTaken = failure instanceof Error && 'code' in failure && failure.code === 'EADDRINUSE';
+    throw isTaken ? new Error(`Port ${port} is in use. Stop what is using it, or set PORT to another.`) : failure;
+  }
+}
+
+async function letGo(server: Server): Promise<void> {
+  const closed = once(server.close(), 'close');
+  server.closeAllConnections();
+  await closed;
+}
+
+async function openData({ apiUrl, dataDir, onMessage, demo }: ServerOptions): Promise<Backend> {
   const backend = await openBackend({ dataDir: apiUrl ? undefined : dataDir, onMessage });
-  if (options.demo && !apiUrl) await openDemoCompany(backend);
+  if (demo && !apiUrl) await openDemoCompany(backend);
+  return backend;
+}
+
+export async function startServer(options: ServerOptions): Promise<RunningServer> {
+  const { port, webDir, apiUrl, trustedOrigins = { scripts: [], frames: [] }, hosts = [] } = options;
+  /** Whoever asks while the data is being opened waits for it. */
+  const ready = Promise.withResolvers<(request: Request) => Promise<Response>>();
+  const listener = getRequestListener(
+    (request, { incoming }) =>
+      fromAddress(incoming.socket.remoteAddress ?? '', async () => (await ready.promise)(request)),
+    { overrideGlobalObjects: false },
+  );
+  const server = createServer((incoming, outgoing) => void listener(incoming, outgoing));
+  // Before the data, which an older release may still be serving here: an upgrade would change it underneath.
+  await takePort(server, port);
+  const backend = await openData(options).catch(async (failure) => {
+    await letGo(server);
+    throw failure;
+  });
 
   const serveApi = apiUrl ? createPassThrough(apiUrl) : backend.handle;
   const servePages = createStaticHandler(webDir, trustedOrigins);
@@ -73,19 +98,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     return SERVER_PATHS.test(pathname) ? serveApi(request) : servePages(request);
   }
 
-  const listener = getRequestListener(
-    (request, { incoming }) => fromAddress(incoming.socket.remoteAddress ?? '', () => dispatch(request)),
-    { overrideGlobalObjects: false },
-  );
-  const server = createServer((incoming, outgoing) => void listener(incoming, outgoing));
-
-  try {
-    await once(server.listen(port, LOOPBACK), 'listening');
-  } catch (failure) {
-    backend.services.db.close();
-    const isTaken = failure instanceof Error && 'code' in failure && failure.code === 'EADDRINUSE';
-    throw isTaken ? new Error(`Port ${port} is in use. Stop what is using it, or set PORT to another.`) : failure;
-  }
+  ready.resolve(dispatch);
 
   const stopScheduler = options.scheduler ? startScheduler(backend.services) : undefined;
   const address = server.address();
@@ -98,9 +111,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     outbox: () => backend.services.outbox.messages(),
     async close() {
       stopScheduler?.();
-      const closed = once(server.close(), 'close');
-      server.closeAllConnections();
-      await closed;
+      await letGo(server);
       backend.services.db.close();
     },
   };
