@@ -466,6 +466,21 @@ test('a guest pays by links before the booking and after it, and the desk sees i
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-300_000);
 });
 
+test("money from before a guest's last check-out is no deposit for the next stay", async () => {
+  const { context, book } = await hotelAtWork();
+  const { redirectUrl = '' } = openCheckout(context, {
+    provider: 'azampay',
+    amount: 50_000,
+    payerName: 'Amina Mwinyi',
+  });
+  await decideInSandbox(redirectUrl, 'pay');
+  for (const { invoiceId } of documents.list(context, { documentType: 'customer_advance' }))
+    documents.update(context, invoiceId, { issueDate: addDays(today(), -20) });
+  await book({ checkIn: addDays(today(), -20), checkOut: addDays(today(), -18) });
+  await book({ checkIn: today(), checkOut: addDays(today(), 2) });
+  expect(reservations.list(context).map(({ deposits }) => deposits)).toEqual([[], []]);
+});
+
 test('money of a link is on the bill of a stay that is entered late, and of a bill that is opened again', async () => {
   const { context, api, book, roomId, booking } = await hotelAtWork();
   const pay = (amount: number, details: object) => {

@@ -244,6 +244,25 @@ it('credits what went back to a supplier alike, whenever its bill is typed and c
   );
 });
 
+it('leaves a bill as it is that was typed after a return of goods from another bill', async () => {
+  const { api } = await testCompany();
+  const { itemId } = await api.post<Item>(ITEMS, { name: 'Sukari' });
+  const { vendorId: customerId } = await api.post<Vendor>('/api/accounting/vendors', { displayName: 'Kilombero' });
+  const lines = [{ description: 'Sukari', productId: itemId, quantity: 20, unitPrice: 1000 }];
+  const bill = (status: string) =>
+    api.post<AccountingDocument>('/api/accounting/invoices', { documentType: 'bill', status, customerId, lines });
+  await bill('paid');
+  await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_in', quantity: 20, unitCost: 1000 });
+  await api.post('/api/inventory/stock-disposals', {
+    itemId,
+    quantity: 4,
+    outcome: 'returned',
+    supplierId: customerId,
+  });
+  const { invoiceId } = await bill('received');
+  expect(await api.get(`/api/accounting/invoices/${invoiceId}`)).toMatchObject({ outstandingAmount: 20_000 });
+});
+
 describe('opening stock', () => {
   const balancesOf = ({ context }: SignedIn) =>
     (['inventory', 'costOfSales', 'stockAdjustments', 'openingBalances'] as const).map((name) =>

@@ -49,7 +49,7 @@ async function scheme() {
     );
   const decide = (Decision: string, more: Details = {}, by = api) =>
     act('settlement', { Settlement: 'SET-0001', Decision, ...more }, by);
-  return { ...company, act, issue, deliver, decide, settlements, books };
+  return { ...company, bags, act, issue, deliver, decide, settlements, books };
 }
 
 test('a harvest is settled less its inputs and paid once, and stock, books and the trace agree', async () => {
@@ -296,6 +296,12 @@ test('an intake that was typed wrong is voided until it is graded', async () => 
       expect.objectContaining({ id: 'INT-0002', status: 'void' }),
     ]),
   );
+});
+
+test('a farmer owes what was agreed for an input that turns out to have cost more', async () => {
+  const { api, bags, books } = await scheme();
+  await api.put(`/api/inventory/items/${bags}`, { standardCost: 6000, openingRate: 6000 });
+  expect(books().slice(0, 2)).toEqual([180_000, 100_000]);
 });
 
 test('an input is returned to the stock and off the debt, but not what a settlement has deducted', async () => {

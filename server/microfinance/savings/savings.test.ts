@@ -93,6 +93,17 @@ it('corrects at once the interest that a late entry missed, or a reversed one ea
   expect((await runDay()).savingsInterestAccrued).toBeCloseTo(60, 0);
 });
 
+it('leaves interest reversed that was reversed by hand, also when the balance is corrected later', async () => {
+  const { api, reverse, move, runDay, account } = await saver();
+  const { savingsAccountId } = await move('deposit', 100_000, 5);
+  await runDay(1);
+  const path = `/api/mf/savings/accounts/${savingsAccountId}`;
+  const { transactions } = await api.get<{ transactions: SavingsTransaction[] }>(path);
+  for (const credit of transactions) if (credit.transactionType === 'interest_credit') await reverse(credit);
+  await move('deposit', 200_000, 3);
+  expect((await account()).currentBalance).toBe(300_000);
+});
+
 it('withholds from the next credit what was withdrawn before its deposit turned out to be wrong', async () => {
   const { reverse, move, runDay, account } = await saver({ minimumBalance: 0 });
   const mistaken = await move('deposit', 1_000_000, 9);
