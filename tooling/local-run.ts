@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs';
 import { readServerSettings } from '#server/server-settings.ts';
 import type { RunningServer, ServerOptions } from '#server/start-server.ts';
-import { buildWebApp } from './build/web-app.ts';
+import { findPages } from './build/pages.ts';
+import { buildWebApp, constantsFor } from './build/web-app.ts';
 import { makeIfChanged } from './make-if-changed.ts';
 
 export function readSettings(): ServerOptions {
@@ -10,9 +11,8 @@ export function readSettings(): ServerOptions {
 }
 
 export function buildIfChanged(): Promise<void> {
-  const files = ['{web,contract,tooling}/**', 'package{,-lock}.json', 'tsconfig.json', '.env*'];
-  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VEXLA_'));
-  return makeIfChanged('dist/web', { files, settings }, () => {
+  const files = ['{web,contract,tooling}/**', 'package{,-lock}.json', 'tsconfig.json'];
+  return makeIfChanged('dist/web', { files, settings: constantsFor(findPages()) }, () => {
     console.log('Building…');
     return buildWebApp();
   });

@@ -19,7 +19,8 @@ const PUBLIC_DIR = path.join(PROJECT_ROOT, 'web/public');
 
 const isKit = ({ address }: Pick<Page, 'address'>) => address.startsWith('/kit/');
 
-function constantsFor(pages: Page[]): BuildConstants {
+/** The settings that a page is built with, and no others. */
+export function constantsFor(pages: Page[]): BuildConstants {
   return buildConstants(pages, loadEnv('production', PROJECT_ROOT, 'VEXLA_'));
 }
 
