@@ -136,8 +136,6 @@ interface RecordSet {
   updateBy?: 'PATCH';
   /** Those that are never sent, or that differ and have an entry of their own. */
   omit?: 'list' | 'read' | 'create' | 'update' | 'delete';
-  /** A deleted record can be listed, restored and removed for good. */
-  trash?: true;
 }
 
 type OneRecord<Set extends RecordSet> = Set extends { record: infer Key extends string }
@@ -153,19 +151,12 @@ interface RecordEntries<Set extends RecordSet, One extends string = `${Set['path
     { body: Part<Set, 'changes', Set['body']> },
   ];
   delete: [`DELETE ${One}`, { query: Part<Set, 'recordQuery', {}> }];
-  trash: [`GET ${Set['path']}/trash`, { query: Part<Set, 'query', {}>; reply: Listed<Set['list'], Set['row']> }];
-  restore: [`POST ${One}/restore`, { body: {}; reply: OneRecord<Set> }];
-  purge: [`DELETE ${One}/purge`, {}];
 }
 
-type Unserved<Set extends RecordSet> =
-  | Part<Set, 'omit', never>
-  | (Set extends { trash: true } ? never : 'trash' | 'restore' | 'purge');
-
-/** The five usual entries of one kind of record, and those of its trash: `interface Requests extends RecordRequests<{ … }> {}`. */
+/** The five usual entries of one kind of record: `interface Requests extends RecordRequests<{ … }> {}`. */
 export type RecordRequests<Set extends RecordSet & Record<Exclude<keyof Set, keyof RecordSet>, never>> = {
   [
-    Name in Exclude<keyof RecordEntries<Set>, Unserved<Set>> as RecordEntries<Set>[Name][0]
+    Name in Exclude<keyof RecordEntries<Set>, Part<Set, 'omit', never>> as RecordEntries<Set>[Name][0]
   ]: RecordEntries<Set>[Name][1];
 };
 

@@ -29,7 +29,6 @@ type Notes = RecordRequests<{
   list: 'notes';
   query: { status?: string };
   body: { text: string; status?: string; branchId?: string };
-  trash: true;
 }>;
 
 declare module '#contract/requests.ts' {
@@ -59,7 +58,6 @@ defineArea({
       path: '/trial/notes',
       listKey: 'notes',
       filters: ['status'],
-      trash: true,
       body: v.object({ text: v.string(), status: v.optional(v.string(), 'open'), branchId: v.optional(v.string()) }),
       prepare: (context, input, previous) => ({ ...input, number: previous?.number ?? nextNumber(context, 'N-') }),
       afterSave(context, note) {
@@ -90,7 +88,7 @@ function formWith(bytes: number[], name: string): FormData {
 }
 
 describe('a collection', () => {
-  it('is created, merged, filtered, trashed and restored, with an audit trail', async () => {
+  it('is created, merged, filtered and deleted, with an audit trail', async () => {
     const { api, context, tenantId } = await testCompany();
     const { noteId } = await api.post<Note>(NOTES, { text: 'Call Juma', tenantId: 'tenant-other' });
     const merged = await api.patch(`${NOTES}/${noteId}`, { status: 'done', number: 'forged' });
@@ -99,11 +97,9 @@ describe('a collection', () => {
 
     await api.delete(`${NOTES}/${noteId}`);
     await expect(api.get(`${NOTES}/${noteId}`)).rejects.toMatchObject({ status: 404, error: 'comment_not_found' });
-    expect(await api.get(`${NOTES}/trash`)).toMatchObject({ notes: [{ noteId }] });
-    await api.post(`${NOTES}/${noteId}/restore`);
 
     const trail = auditRecords.list(context, { entityId: noteId });
-    expect(trail.map(({ action }) => action)).toEqual(['created', 'updated', 'deleted', 'restored']);
+    expect(trail.map(({ action }) => action)).toEqual(['created', 'updated', 'deleted']);
   });
 
   it('keeps nothing of a refused write: no record, no number, no message', async () => {

@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 import type { Right } from '#contract/auth/permissions.ts';
 import { auditChange } from './audit.ts';
-import { branchOf, getInScope, inView, isInScope, requireBranch } from './company/branch-scope.ts';
+import { branchOf, getInScope, inView, requireBranch } from './company/branch-scope.ts';
 import type { MemberContext } from './context.ts';
 import { reply, route, type RequestParts, type Route } from './route.ts';
 import type { StatusAction } from './status-actions.ts';
-import { refuseAsMissing, type Collection, type Draft, type Stored } from './store/collection.ts';
+import type { Collection, Draft, Stored } from './store/collection.ts';
 import { validate } from './validate.ts';
 
 type Context = MemberContext & RequestParts;
@@ -24,13 +24,8 @@ export interface CommonOptions<Row> {
   sort?: (first: Stored<Row>, second: Stored<Row>) => number;
   /** Operations to leave out, because they are not offered or are written by hand. */
   omit?: readonly Operation[];
-  /**
-   * Deleting moves to the trash, and adds `GET path/trash`, `POST path/:id/restore` and `DELETE path/:id/purge`, unless
-   * the trash is `served apart`.
-   */
-  trash?: true | 'served apart';
-  /** Only administrators may write. */
-  adminWrites?: boolean;
+  /** Deleting moves to the trash, which has routes of its own. */
+  trash?: 'served apart';
   /** What each operation needs. `write` also serves creating, deleting and actions, where they name nothing. */
   permissions?: Partial<Record<'read' | 'write' | 'create' | 'delete', Right>>;
   /** Status moves by name, each a `statusAction`: `approve` serves `POST path/:id/approve`. */
@@ -39,7 +34,7 @@ export interface CommonOptions<Row> {
   present?: (context: Context, record: Stored<Row>) => object;
   /** Further keys of the list's reply, such as a summary. */
   listExtras?: (context: Context, records: Stored<Row>[]) => object;
-  /** After a create or an update, and after a restore. May refuse, which undoes the write. */
+  /** After a create or an update. May refuse, which undoes the write. */
   afterSave?: (context: Context, record: Stored<Row>, previous: Stored<Row> | undefined) => void;
   beforeDelete?: (context: Context, record: Stored<Row>) => void;
 }
@@ -69,9 +64,7 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
 ): Route[] {
   const { path, listKey, recordKey, filters = [], omit = [], permissions = {}, actions = {} } = options;
   const read = { permission: permissions.read };
-  const writing = (permission = permissions.write) => ({ admin: options.adminWrites, permission });
-  const write = writing();
-  const deleting = writing(permissions.delete);
+  const writing = (permission = permissions.write) => ({ permission });
 
   const present = (context: Context, record: Stored<Row>) => options.present?.(context, record) ?? record;
   const one = (context: Context, record: Stored<Row>) =>
@@ -127,23 +120,6 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
     return { ok: true };
   }
 
-  function getTrashed(context: Context): Stored<Row> {
-    const record = collection.findInTrash(context, idIn(context));
-    const isOpen = record && (!collection.byBranch || isInScope(context.member, record));
-    return isOpen ? record : refuseAsMissing(collection.noun);
-  }
-
-  function restore(context: Context) {
-    getTrashed(context);
-    return saved(context, 'restored', collection.restore(context, idIn(context)));
-  }
-
-  function purge(context: Context) {
-    audit(context, 'purged', getTrashed(context));
-    collection.remove(context, idIn(context));
-    return { ok: true };
-  }
-
   const actionRoutes = Object.entries(actions).map(([name, action]) =>
     route(`POST ${path}/:id/${name}`, writing(action.permission), (context) => {
       const { record, previous, status } = action.run(context, collection, idIn(context));
@@ -153,11 +129,6 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
   );
 
   const offered = (operation: Operation, ...routes: Route[]) => (omit.includes(operation) ? [] : routes);
-  const trashRoutes = [
-    route(`GET ${path}/trash`, read, (context) => many(context, collection.listTrash(context))),
-    route(`POST ${path}/:id/restore`, deleting, restore),
-    route(`DELETE ${path}/:id/purge`, deleting, purge),
-  ];
 
   return [
     ...offered(
@@ -169,9 +140,8 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
       route(`GET ${path}/:id`, read, (context) => one(context, getInScope(context, collection, idIn(context)))),
     ),
     ...offered('create', route(`POST ${path}`, writing(permissions.create), create)),
-    ...offered('update', route(`PUT ${path}/:id`, write, update), route(`PATCH ${path}/:id`, write, update)),
-    ...offered('delete', route(`DELETE ${path}/:id`, deleting, remove)),
-    ...(options.trash === true ? trashRoutes : []),
+    ...offered('update', route(`PUT ${path}/:id`, writing(), update), route(`PATCH ${path}/:id`, writing(), update)),
+    ...offered('delete', route(`DELETE ${path}/:id`, writing(permissions.delete), remove)),
     ...actionRoutes,
   ];
 }

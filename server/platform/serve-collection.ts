@@ -42,12 +42,6 @@ type ActionFaults<RecordPath extends string, Bodies, One, Name = keyof Bodies> =
   ? OneActionFaults<`POST ${RecordPath}/${Name}`, Bodies[Name], One>
   : never;
 
-type MissingEntry<At extends string> = At extends Address ? never : `${At}: the tables have no such entry`;
-
-type TrashFaults<Path extends string, Id extends string, Trash> = Trash extends true
-  ? MissingEntry<`GET ${Path}/trash` | `POST ${Path}/:${Id}/restore` | `DELETE ${Path}/:${Id}/purge`>
-  : never;
-
 type Keyed<Key extends string, Shown> = [Key] extends [never] ? Shown : Record<Key, Shown>;
 type Operation = NonNullable<CommonOptions<object>['omit']>[number];
 
@@ -75,19 +69,17 @@ export function serveCollection<
   Schema extends v.GenericSchema,
   RecordKey extends string = never,
   Omitted extends Operation = never,
-  Trash extends CommonOptions<Row>['trash'] = undefined,
   ActionBodies = object,
   Shown extends object = Stored<Row>,
   Extras extends object = object,
 >(
   collection: Collection<Row, Id>,
-  options: Omit<CommonOptions<Row>, 'present' | 'listExtras' | 'omit' | 'trash' | 'actions'> &
+  options: Omit<CommonOptions<Row>, 'present' | 'listExtras' | 'omit' | 'actions'> &
     BodyOptions<Row, Id, Input> & {
       path: Path;
       listKey: ListKey;
       recordKey?: RecordKey;
       omit?: readonly Omitted[];
-      trash?: Trash;
       body: Schema;
       actions?: { [Name in keyof ActionBodies]: StatusAction<NoInfer<Row>, ActionBodies[Name]> };
       present?: (context: Context, record: Stored<Row>) => Shown;
@@ -95,7 +87,6 @@ export function serveCollection<
     },
 ): Checked<
   | PathFault<Path>
-  | TrashFaults<Path, Id, Trash>
   | ActionFaults<`${Path}/:${Id}`, ActionBodies, Keyed<RecordKey, Shown>>
   | Faults<Path, Id, ListKey, Shown, Keyed<RecordKey, Shown>, Extras, v.InferInput<Schema>>[Exclude<Operation, Omitted>]
 >;
