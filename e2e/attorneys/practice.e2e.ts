@@ -136,14 +136,16 @@ test('a visitor answers, pays and downloads a document', async ({ page, company:
     Email: 'juma@example.com',
     'Mobile number': '0712345678',
   };
+  const payNow = page.getByRole('button', { name: /^Pay now/ });
   async function order() {
     await press(page, 'Buy');
     for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text);
     await page.getByRole('checkbox').check();
     await press(page, 'Prepare my document');
+    await expect(payNow).toBeVisible();
   }
   await order();
-  await page.getByRole('button', { name: /^Pay now/ }).click();
+  await payNow.click();
   await press(page, 'Pay');
   expect(await downloadedText(page, () => page.getByRole('link', { name: 'Download PDF' }).click())).toContain(
     'Zuhura',
