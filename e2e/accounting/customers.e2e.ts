@@ -1,6 +1,7 @@
-import { agree, fromMenu } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, press } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { addCustomer } from './books.ts';
 
 const CUSTOMERS = '/accounting/?tab=customers';
@@ -38,6 +39,29 @@ test('a customer is edited, filtered, given a portal link and moved to the Trash
   await agree(page);
   await expect(page.getByText('Customer moved to the Trash.')).toBeVisible();
   await expect(row).toHaveCount(0);
+});
+
+test('a bulk SMS that the credits do not cover stays open, and goes next to those whom it missed', async ({
+  page,
+  company,
+  server,
+}) => {
+  for (const number of [1, 2, 3]) await addCustomer(company, `Customer ${number}`, { phone: `0754 000 11${number}` });
+  smsAccount.merge(company.context, { balance: 1 });
+  const text = `Cement is back at ${company.tenantId}.`;
+  const reached = () => server.outbox().filter((message) => message.text === text).length;
+  await page.goto(CUSTOMERS);
+  await page.getByRole('button', { name: 'Bulk SMS' }).click();
+  const form = page.getByRole('dialog');
+  await form.getByLabel('Message').fill(text);
+  await press(form, 'Send SMS');
+  await expect(form.getByRole('alert')).toContainText('Sent 1 SMS. Not reached:');
+  expect(reached()).toBe(1);
+
+  smsAccount.merge(company.context, { balance: 2 });
+  await press(form, 'Send SMS');
+  await expect(page.getByText('Sent 2 SMS.')).toBeVisible();
+  expect(reached()).toBe(3);
 });
 
 test('a bulk SMS reaches only the customers that are listed', async ({ page, company, server }) => {

@@ -51,6 +51,12 @@ function refusePhone(): never {
   refuse(400, 'invalid_phone', ['The phone number is not valid.', 'Namba ya simu si sahihi.']);
 }
 
+/** What one SMS takes from the balance. */
+export function creditsOf(context: TenantContext, to: string, body: string): number {
+  const ownSender = ownSmsSender(context, { abroad: isInternationalPhone(to) });
+  return ownSender || smsAccount.read(context).isWaived || !isValidTzPhone(to) ? 0 : smsMeter(body).parts;
+}
+
 /** How an SMS would go: by the company's own gateway, which bills it directly, or for credits. Refuses what cannot go. */
 export function requireSmsRoute(context: TenantContext, to: string, body: string) {
   const abroad = isInternationalPhone(to);
@@ -62,9 +68,8 @@ export function requireSmsRoute(context: TenantContext, to: string, body: string
     ]);
   if (!abroad && !isValidTzPhone(to)) refusePhone();
   const segmentCount = smsMeter(body).parts;
-  const { balance, isWaived } = smsAccount.read(context);
-  const credits = ownSender || isWaived ? 0 : segmentCount;
-  if (credits > balance)
+  const credits = creditsOf(context, to, body);
+  if (credits > smsAccount.read(context).balance)
     refuse(402, 'out_of_sms_credits', ['There are not enough SMS credits.', 'Salio la SMS halitoshi.']);
   return { ownSender, segmentCount, credits };
 }

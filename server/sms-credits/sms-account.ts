@@ -1,6 +1,7 @@
 import type { SmsBalance } from '#contract/sms-credits/sms-credits.ts';
 import type { SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 
 export const rateCard = {
@@ -22,4 +23,15 @@ export const smsAccount = defineCompanyValue<Required<SmsBalance>>(
 
 export function addSmsCredits(context: TenantContext, quantity: number): void {
   smsAccount.merge(context, { balance: smsAccount.read(context).balance + quantity });
+}
+
+/** Asked before the first of several texts: a sending that the balance does not cover reaches nobody. */
+export function requireCredits(context: TenantContext, needed: number): void {
+  const { balance } = smsAccount.read(context);
+  if (needed <= balance) return;
+  const [wanted, left] = [needed.toLocaleString('en-US'), balance.toLocaleString('en-US')];
+  refuse(402, 'insufficient_sms_credits', [
+    `There are not enough SMS credits: ${wanted} are needed and ${left} are left. Nothing was sent.`,
+    `Salio la SMS halitoshi: zinahitajika ${wanted}, zimebaki ${left}. Hakuna SMS iliyotumwa.`,
+  ]);
 }

@@ -1,7 +1,8 @@
 import { CUSTOMER_PORTAL } from '#contract/accounting/portal-link.ts';
 import type { HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
+import { sumBy } from '#contract/money.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
-import { sendSms } from '#server/messaging/text-messages.ts';
+import { creditsOf, sendSms } from '#server/messaging/text-messages.ts';
 import { notificationText } from '#server/notifications/catalog.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
@@ -9,6 +10,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { requireCredits } from '#server/sms-credits/sms-account.ts';
 import { activeEmployees } from '../people/employees.ts';
 import type { HrNotification } from './hr-notifications.ts';
 
@@ -37,8 +39,8 @@ export function requireSwitchedOn(context: TenantContext, notification: HrNotifi
 }
 
 interface Recipient {
-  email?: string;
-  phone?: string;
+  email?: string | undefined;
+  phone?: string | undefined;
 }
 
 type Values = Record<string, string>;
@@ -54,6 +56,25 @@ function trySms(context: TenantContext, to: string, body: string): boolean {
   }
 }
 
+function wordingFor(context: TenantContext, { template }: HrNotification, values: Values) {
+  const filled = { ...values, company_name: companyOf(context).displayName };
+  return (field: HrWordingField) => notificationText(context, template, field, filled);
+}
+
+/** Asked before several people are written to: those who have only a phone would be missed where the credits run out. */
+export function requireCreditsForAll(
+  context: TenantContext,
+  notification: HrNotification,
+  letters: readonly { recipient: Recipient; values: Values }[],
+): void {
+  const texts = letters.map(({ recipient: { email, phone }, values }) => ({
+    isOnlyWay: !email,
+    credits: phone ? creditsOf(context, phone, wordingFor(context, notification, values)('smsBody')) : 0,
+  }));
+  const needed = sumBy(texts, ({ credits }) => credits);
+  if (texts.some(({ isOnlyWay, credits }) => isOnlyWay && credits > 0)) requireCredits(context, needed);
+}
+
 /** Sends on each channel that the recipient has, and answers which of them carried the message. */
 export function notify(
   context: TenantContext,
@@ -64,8 +85,7 @@ export function notify(
   if (!isSwitchedOn(context, notification) || isHeldByHeadcount(context, notification))
     return { email: false, sms: false };
 
-  const filled = { ...values, company_name: companyOf(context).displayName };
-  const wording = (field: HrWordingField) => notificationText(context, notification.template, field, filled);
+  const wording = wordingFor(context, notification, values);
   if (email)
     dispatchMessage(
       context,

@@ -2,7 +2,7 @@ import type { PayrollRun, PayslipSending } from '#contract/hr-payroll/payroll-ru
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { MONTH_END_PAYROLL, PAYSLIP_READY } from '../notifications/hr-notifications.ts';
-import { notify, notifyEmployer, requireSwitchedOn } from '../notifications/send-notification.ts';
+import { notify, notifyEmployer, requireCreditsForAll, requireSwitchedOn } from '../notifications/send-notification.ts';
 import { employees } from '../people/employees.ts';
 import { isFinalised, periodOf } from './payroll-runs.ts';
 
@@ -19,17 +19,25 @@ export function sendPayslips(context: TenantContext, run: PayrollRun, link: stri
     ]);
   requireSwitchedOn(context, PAYSLIP_READY);
 
-  const results = run.payslips.map(({ employeeId, employeeName, grossPay, netPay }) => {
+  const letters = run.payslips.map(({ employeeId, employeeName, grossPay, netPay }) => {
     const employee = employees.find(context, employeeId);
-    const recipient = { email: employee?.email, phone: employee?.phone || employee?.mobileMoneyNumber };
+    return {
+      employeeId,
+      recipient: { email: employee?.email, phone: employee?.phone || employee?.mobileMoneyNumber },
+      values: {
+        employee_name: employeeName,
+        period: monthPaid(run),
+        gross_pay: shillings(grossPay),
+        net_pay: shillings(netPay),
+        portal_link: link,
+      },
+    };
+  });
+  requireCreditsForAll(context, PAYSLIP_READY, letters);
+
+  const results = letters.map(({ employeeId, recipient, values }) => {
     if (!recipient.email && !recipient.phone) return { employeeId, status: 'skipped' } as const;
-    const carried = notify(context, PAYSLIP_READY, recipient, {
-      employee_name: employeeName,
-      period: monthPaid(run),
-      gross_pay: shillings(grossPay),
-      net_pay: shillings(netPay),
-      portal_link: link,
-    });
+    const carried = notify(context, PAYSLIP_READY, recipient, values);
     return { employeeId, status: carried.email || carried.sms ? 'sent' : 'failed' } as const;
   });
   return { sent: results.filter(({ status }) => status === 'sent').length, results };

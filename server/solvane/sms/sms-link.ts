@@ -13,7 +13,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { attempt } from '#server/platform/scheduler.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { requireCredits, smsAccount } from '#server/sms-credits/sms-account.ts';
 import { requireAccountOwner } from '../records.ts';
 
 const OWN_GATEWAY = 'vexlasms';
@@ -40,17 +40,9 @@ export function creditsFor(context: TenantContext, parts: number): number {
   return smsAccount.read(context).isWaived || smsLinkOf(context)?.provider !== OWN_GATEWAY ? 0 : parts;
 }
 
-/** Asked before the first text: a sending that the balance does not cover reaches nobody. */
-export function requireCreditsFor(context: TenantContext, parts: number): void {
-  const [needed, { balance }] = [creditsFor(context, parts), smsAccount.read(context)];
-  if (needed > balance) {
-    const [wanted, left] = [needed.toLocaleString('en-US'), balance.toLocaleString('en-US')];
-    refuse(402, 'insufficient_sms_credits', [
-      `There are not enough SMS credits: ${wanted} are needed and ${left} are left. Nothing was sent.`,
-      `Salio la SMS halitoshi: zinahitajika ${wanted}, zimebaki ${left}. Hakuna SMS iliyotumwa.`,
-    ]);
-  }
-}
+/** Asked before the first text. */
+export const requireCreditsFor = (context: TenantContext, parts: number) =>
+  requireCredits(context, creditsFor(context, parts));
 
 export interface TextOutcome {
   status: 'sent' | 'simulated' | 'failed';

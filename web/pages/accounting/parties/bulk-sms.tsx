@@ -1,4 +1,5 @@
-import { normalizePhone } from '#contract/phone-number.ts';
+import { signal } from '@preact/signals';
+import { formatPhone, normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
@@ -7,55 +8,66 @@ import { deliverTextChannels } from '#documents/document-mail.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { vxAlert } from '#ui/overlay/questions.tsx';
 import type { Party } from './party-details.ts';
 
-type Outcome = Awaited<ReturnType<typeof deliverTextChannels>>;
+const MOST_NAMED = 5;
 
-/** When nobody was reached the form stays open with its text. */
-async function send(text: string, phones: string[], messageGroup: string) {
-  const outcome = await deliverTextChannels({
-    text,
-    phones,
-    channels: ['sms'],
-    messageGroup,
+const sentText = (sent: number) => lang(`Sent ${sent} SMS.`, `SMS ${sent} ${haveBeen(sent, 'tumwa')}.`);
+
+type Failures = Awaited<ReturnType<typeof deliverTextChannels>>['failures'];
+
+/** Not reached: +255 754 000 111, +255 754 000 222 (not enough SMS credits). */
+function missedText(failures: Failures): string {
+  const byReason = Map.groupBy(failures, ({ reason }) => reason.replace(/\.$/, ''));
+  const missed = [...byReason].map(([reason, group]) => {
+    const more = group.length - MOST_NAMED;
+    const named = group.slice(0, MOST_NAMED).map(({ phone }) => formatPhone(phone));
+    return `${named.join(', ')}${more > 0 ? lang(` and ${more} more`, ` na ${more} zaidi`) : ''} (${reason})`;
   });
-  if (outcome.sent > 0) return succeed(outcome);
-  return `${lang('No SMS was sent.', 'Hakuna SMS iliyotumwa.')} ${outcome.failures[0]?.reason ?? ''}`;
-}
-
-function report({ sent, failures }: Outcome): void {
-  const done = lang(`Sent ${sent} SMS.`, `SMS ${sent} ${haveBeen(sent, 'tumwa')}.`);
-  if (failures.length === 0) return toast(done);
-  const heading = lang(`${failures.length} failed:`, `${failures.length} zimeshindwa:`);
-  void vxAlert([`${done} ${heading}`, ...failures.map(({ phone, reason }) => `${phone} — ${reason}`)].join('\n'));
+  return lang(`Not reached: ${missed.join('; ')}.`, `Hazijafika: ${missed.join('; ')}.`);
 }
 
 /** One text to each of these customers or suppliers that has a phone number. */
 export function openBulkSms(listed: readonly Party[], messageGroup: string): void {
   const numbers = listed.flatMap(({ phone, contactPhone }) => normalizePhone(phone || contactPhone || '') || []);
-  const phones = [...new Set(numbers)];
-  if (phones.length === 0)
+  if (numbers.length === 0)
     return toast(
       lang('Nobody listed has a phone number.', 'Hakuna mwenye namba ya simu kwenye orodha hii.'),
       'warning',
     );
 
-  void openFormDialog({
+  /** Whom no press has reached yet. */
+  const missing = signal([...new Set(numbers)]);
+
+  async function send(text: string) {
+    const { sent, failures } = await deliverTextChannels({
+      text,
+      phones: missing.value,
+      channels: ['sms'],
+      messageGroup,
+    });
+    if (failures.length === 0) return succeed(sent);
+    missing.value = failures.map(({ phone }) => phone);
+    if (sent === 0) return `${lang('No SMS was sent.', 'Hakuna SMS iliyotumwa.')} ${missedText(failures)}`;
+    const next = lang('The next press sends only to them.', 'Ukibonyeza tena zitatumwa kwao tu.');
+    return `${sentText(sent)} ${missedText(failures)} ${next}`;
+  }
+
+  void openFormDialog<{ text: string }, number>({
     id: 'bulkSmsModal',
     title: lang('Bulk SMS', 'SMS kwa Wingi'),
     description: lang(
-      `Phone numbers: ${phones.length}. Listed without one: ${listed.length - numbers.length}.`,
-      `Namba za simu: ${phones.length}. Wasio na namba: ${listed.length - numbers.length}.`,
+      `Phone numbers: ${missing.value.length}. Listed without one: ${listed.length - numbers.length}.`,
+      `Namba za simu: ${missing.value.length}. Wasio na namba: ${listed.length - numbers.length}.`,
     ),
     submitLabel: lang('Send SMS', 'Tuma SMS'),
     busyLabel: lang('Sending…', 'Inatuma…'),
     initial: { text: '' },
-    submit: ({ text }) => send(text.trim(), phones, messageGroup),
-    onSaved: report,
+    submit: ({ text }) => send(text.trim()),
+    success: sentText,
     body({ fields }) {
       const { len, parts } = smsMeter(fields.text.value.trim());
-      const total = parts * phones.length;
+      const total = parts * missing.value.length;
       return (
         <TextAreaField
           field={fields.text}
