@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isHeldBack, lacksLastDay, paidIn } from './earned-salary.ts';
+import { isHeldBack, lacksLastDay, outlastsContract, paidIn } from './earned-salary.ts';
 import type { LeaveRequest } from './leave.ts';
 
 const ASHA = { employeeId: 'asha', employeeNumber: '1', fullName: 'Asha', status: 'active', baseSalary: 620_000 };
@@ -52,6 +52,16 @@ test.each([
 ] as const)('%s', (_case, hiredAt, requests, daysPaid, baseSalary) => {
   expect(paidIn('2026-03', [{ ...ASHA, hiredAt }], requests)).toMatchObject([{ daysPaid, baseSalary }]);
   expect(paidIn('2026-03', [{ ...ASHA, hiredAt: '2026-04-01' }], requests)).toEqual([]);
+});
+
+test.each([
+  ['2026-03-20', {}, true],
+  ['2026-03-31', {}, false],
+  ['2026-02-28', {}, false],
+  ['2026-03-20', { status: 'terminated' }, false],
+  ['2026-03-20', { hiredAt: '2026-03-25' }, false],
+])('a contract until %s, with %j, is outlasted in March: %s', (contractEndDate, change, isOutlasted) => {
+  expect(outlastsContract({ ...ASHA, contractEndDate, ...change }, '2026-03')).toBe(isOutlasted);
 });
 
 test('a suspended employee is not paid, and is told of', () => {

@@ -31,6 +31,15 @@ export const isHeldBack = ({ status, hiredAt = '' }: Pick<Employee, 'status' | '
   status !== 'active' && !hasLeft({ status }) && hiredAt <= endOfMonth(`${month}-01`);
 
 /**
+ * Whose contract ended within a month that is paid only up to then, though their status says that they are still at work.
+ */
+export const outlastsContract = (employee: Pick<Employee, 'status' | 'hiredAt' | 'contractEndDate'>, month: string) => {
+  const { status, hiredAt = '', contractEndDate = '' } = employee;
+  const isWithin = contractEndDate >= `${month}-01` && contractEndDate < endOfMonth(`${month}-01`);
+  return status === 'active' && isWithin && contractEndDate >= hiredAt && contractEndDate < today();
+};
+
+/**
  * Who works in a month: the active staff, and the leavers whose contract ended in it. A month that is paid late, or
  * once more, also has those who have left since. The days before the first one at work, those after the end of a
  * contract and those of unpaid leave are not paid: 620,000 for 20 of 31 days is 400,000. Days are calendar days, as

@@ -30,6 +30,12 @@ test.each([
     { nhifAmount: 18_000, heslbAmount: 90_000, payeAmount: 24_000, netPay: 400_000 },
   ],
   [
+    'days not worked lower everything',
+    { allowanceAmount: -60_000, nhifMember: true, heslbBeneficiary: true },
+    {},
+    { grossPay: 540_000, nssfAmount: 54_000, payeAmount: 17_280, nhifAmount: 16_200, heslbAmount: 81_000 },
+  ],
+  [
     'an NSSF share that is not withheld is taxed',
     {},
     { nssfEmployeeShare: 'not_withheld' },

@@ -27,7 +27,7 @@ export const LEGAL_DEFAULTS: StatutoryDefaults = {
   nssfEmployeeShare: 'withheld',
 };
 
-/** Both are shares of the basic salary. */
+/** Both are shares of the basic salary that was earned. */
 const NHIF_RATE = 0.03;
 const HESLB_RATE = 0.15;
 
@@ -50,7 +50,7 @@ export function hrCalcPaye(monthlyTaxable: number | undefined): number {
   return band ? band.taxBelow + shareOf(taxable - band.above, band.rate) : 0;
 }
 
-/** What one month adds to, or takes from, an employee's salary. */
+/** What one month adds to, or takes from, an employee's salary. Allowances below zero are days that were not worked. */
 export interface PayAdjustments {
   allowanceAmount: number;
   overtimeAmount: number;
@@ -78,17 +78,22 @@ export function totalDeductions(pay: Partial<PayFigures>): number {
   return sumBy([pay.payeAmount, pay.nssfAmount, pay.nhifAmount, pay.heslbAmount, pay.deductionAmount], toAmount);
 }
 
+/** The basic salary less the days that were not worked. */
+export const earnedBasic = ({ baseSalary, allowanceAmount }: Pick<PayFigures, 'baseSalary' | 'allowanceAmount'>) =>
+  Math.max(0, roundMoney(baseSalary + Math.min(0, allowanceAmount)));
+
 /** 600,000 gives NSSF 60,000, PAYE 24,000 on the remaining 540,000, and a net of 516,000. */
 export function computePay(terms: PayTerms, rates: StatutoryDefaults): PayFigures {
   const { allowanceAmount = 0, overtimeAmount = 0, deductionAmount = 0 } = terms;
   const baseSalary = toAmount(terms.baseSalary);
   const grossPay = roundMoney(baseSalary + allowanceAmount + overtimeAmount);
+  const basic = earnedBasic({ baseSalary, allowanceAmount });
   const nssfAmount = rates.nssfEmployeeShare === 'not_withheld' ? 0 : shareOf(grossPay, rates.nssfEmployeeRate);
   const deductions = {
     nssfAmount,
     payeAmount: hrCalcPaye(grossPay - nssfAmount),
-    nhifAmount: terms.nhifMember ? shareOf(baseSalary, NHIF_RATE) : 0,
-    heslbAmount: terms.heslbBeneficiary ? shareOf(baseSalary, HESLB_RATE) : 0,
+    nhifAmount: terms.nhifMember ? shareOf(basic, NHIF_RATE) : 0,
+    heslbAmount: terms.heslbBeneficiary ? shareOf(basic, HESLB_RATE) : 0,
     deductionAmount,
   };
   return {

@@ -19,7 +19,8 @@ declare module '#contract/requests.ts' {
     'GET /hr-payroll/payroll-runs/:payrollRunId': { reply: ServedRun };
     /**
      * Makes a draft. The server works out the payslips. Production: whoever's contract ends in the month is paid up to
-     * that day, whatever their status, here and in the run of the month's end.
+     * that day, whatever their status, here and in the run of the month's end. An allowance below zero is for days that
+     * were not worked: NHIF and HESLB are then shares of what is left of the basic salary.
      */
     'POST /hr-payroll/payroll-runs': {
       body: OfTenant & NewPayrollRun & { createdByUserId: string };
@@ -43,6 +44,10 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { amount: number; payDate?: string };
       reply: { status?: string; payDate?: string };
     };
+    /**
+     * Production: where the SMS credits don't cover every SMS, and somebody has no e-mail address, nothing is sent, and the
+     * refusal's `message` gives both numbers.
+     */
     'POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips': { body: OfTenant; reply: PayslipSending };
     /** CSV, or JSON whose `csv` is the file. */
     'GET /hr-payroll/payroll-runs/:payrollRunId/exports/:type': { query: { format: 'csv' }; reply: Blob };

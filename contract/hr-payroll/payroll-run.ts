@@ -1,11 +1,13 @@
 import * as v from 'valibot';
 import { amount, month, requiredLongText } from '#contract/field-shapes.ts';
+import { MAX_AMOUNT } from '#contract/money.ts';
 import type { OfEmployee } from './employee.ts';
 import type { PayFigures, PayrollTotals, StatutoryDefaults } from './pay-rules.ts';
 
 const adjustment = v.object({
   employeeId: requiredLongText,
-  allowanceAmount: v.optional(amount, 0),
+  /** Below zero for days that were not worked. */
+  allowanceAmount: v.optional(v.pipe(v.number(), v.minValue(-MAX_AMOUNT), v.maxValue(MAX_AMOUNT)), 0),
   overtimeAmount: v.optional(amount, 0),
   deductionAmount: v.optional(amount, 0),
 });

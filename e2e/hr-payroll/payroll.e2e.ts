@@ -1,4 +1,4 @@
-import { today } from '#contract/calendar-day.ts';
+import { addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { popupOf, press, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
@@ -7,6 +7,9 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire, HR, processPayroll } from '#server/hr-payroll/testing/staff.ts';
 import { requestLeave } from '#server/hr-payroll/time/leave.ts';
 import { chooseFromMenu } from './steps.ts';
+
+const monthName = (day: string) =>
+  new Date(day).toLocaleDateString('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
 
 test('two salaries are estimated, run, processed and paid in two parts', async ({ page, company }) => {
   await hire(company);
@@ -57,16 +60,19 @@ test('two salaries are estimated, run, processed and paid in two parts', async (
 });
 
 test('a half-paid run is cancelled, and its month starts anew with the typed figures', async ({ page, company }) => {
-  const { employeeId } = await hire(company);
-  await hire(company, { fullName: 'Rehema Massawe' });
+  // Nobody worked last month, which would come first in the first half of this one.
+  const hiredAt = startOfMonth(today());
+  const { employeeId } = await hire(company, { hiredAt });
+  await hire(company, { fullName: 'Rehema Massawe', hiredAt });
   const run = processPayroll(company, { [employeeId]: 45_000 });
   await page.goto('/hr-payroll/?tab=payroll');
   await press(page, 'View');
-  await expect(page.getByText('due only from ten employees on')).toBeVisible();
   // Another member approves a payment meanwhile.
   await company.api.post(`${HR}/payroll-runs/${run.payrollRunId}/pay`, { amount: 100_000 });
   await press(page, 'Cancel Run');
-  await expect(page.getByText('TSh 100,000 of it is approved as paid, and not in the books yet.')).toBeVisible();
+  const question = page.locator('.overlay-question');
+  await expect(question).toContainText('TSh 100,000 of it is approved as paid, and not in the books yet.');
+  await expect(question).toContainText("The amounts typed for it return in the month's next run.");
   await press(page, 'OK');
   await expect(page.getByRole('cell', { name: 'Cancelled' })).toBeVisible();
 
@@ -80,7 +86,36 @@ test('a half-paid run is cancelled, and its month starts anew with the typed fig
   await form.getByRole('searchbox').press('Enter');
   await form.getByRole('searchbox').fill('');
   await expect(typed).toHaveValue('50,000');
+  await expect(form).toContainText('Fewer than ten employees?');
   await press(form, 'Prepare Payslips');
+  await expect(page.getByText('Step 1 of 3.')).toBeVisible();
+
+  await chooseFromMenu(page, 'Export', 'Bank payment list');
+  await expect(question).toContainText(`TSh 100,000 was already paid`);
+  await expect(question).toContainText(run.payrollRunNumber);
+  expect(await downloadedText(page, () => press(question, 'OK'))).toContain('Asha Mrisho');
+});
+
+test('in the first half of a month payroll opens on the last one, and leads to its draft', async ({
+  page,
+  company,
+}) => {
+  const lastMonth = addMonths(startOfMonth(today()), -1);
+  await hire(company);
+  await page.clock.setFixedTime(`${startOfMonth(today())}T09:00:00+03:00`);
+  await page.goto('/hr-payroll/?tab=payroll&action=run-payroll');
+  const form = page.getByRole('dialog', { name: 'Run Payroll' });
+  const month = form.getByLabel('Month');
+  await expect(month).toHaveText(monthName(lastMonth));
+  await form.getByLabel('Allowances: Asha Mrisho').fill('-60000');
+  await press(form, 'Prepare Payslips');
+  await expect(page.getByRole('row', { name: 'Asha Mrisho' })).toContainText('540,000');
+  await page.keyboard.press('Escape');
+
+  await press(page, 'Run Payroll');
+  await expect(month).toHaveText(monthName(today()));
+  await form.getByText('Still a draft:').getByRole('button').click();
+  await expect(form).toBeHidden();
   await expect(page.getByText('Step 1 of 3.')).toBeVisible();
 });
 

@@ -4,17 +4,21 @@ import { asOf } from '#contract/clock.ts';
 import { parseCsv } from '#contract/files/csv.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { inOrder } from '#contract/in-order.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { trialBalance } from '#server/ledger/statements.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { PAYSLIP_READY } from '../notifications/hr-notifications.ts';
+import { switches } from '../notifications/send-notification.ts';
 import { employees } from '../people/employees.ts';
 import { hire, HR, processPayroll } from '../testing/staff.ts';
 import { approveLeave, requestLeave } from '../time/leave.ts';
 import { finalSettlement } from './final-settlement.ts';
-import { cancelRun, createRun, payrollRuns, payRun, processRun } from './payroll-runs.ts';
+import { cancelRun, createRun, payrollRuns, payRun, payslipsOf, processRun } from './payroll-runs.ts';
 import { obligationsOf } from './remittances.ts';
 
 const RUNS = `${HR}/payroll-runs`;
@@ -130,6 +134,55 @@ test.each(['in the draft', 'once processed', 'once paid', 'twice'])(
     );
   },
 );
+
+// 620,000 less three of 31 days is 560,000: NSSF 56,000, PAYE 8% of the 234,000 above 270,000, SDL 19,600, WCF 2,800.
+test.each(['before they were paid', 'after they were paid'])(
+  'three days not worked come off the payslip, the returns and the books, noticed %s',
+  async (noticed) => {
+    const company = await testCompany();
+    const { api, context } = company;
+    const { employeeId } = await hire(company, { baseSalary: 620_000 });
+    const absent = [{ employeeId, allowanceAmount: -60_000 }];
+    const run = async (adjustments: typeof absent) => {
+      const { payrollRunId, totalNetPay: amount } = await api.post<PayrollRun>(RUNS, { month: '2026-03', adjustments });
+      await api.post(`${RUNS}/${payrollRunId}/process`);
+      await api.post(`${RUNS}/${payrollRunId}/pay`, { amount, payDate: '2026-03-31' });
+      return payrollRunId;
+    };
+    if (noticed === 'after they were paid') await api.post(`${RUNS}/${await run([])}/cancel`);
+    const payrollRunId = await run(absent);
+
+    const exported = async (type: string) =>
+      parseCsv(await (await api.send('GET', `${RUNS}/${payrollRunId}/exports/${type}`)).text())[1]?.slice(4);
+    expect(await exported('paye')).toEqual(['560000', '56000', '504000', '18720']);
+    expect(await exported('nssf')).toEqual(['560000', '56000', '56000', '112000']);
+    expect(payslipsOf(context, employeeId)[0]?.payslip).toMatchObject({ grossPay: 560_000, netPay: 485_280 });
+    const balances = trialBalance(context).rows.map(({ accountCode, netBalance }) => [accountCode, netBalance]);
+    expect(Object.fromEntries(balances)).toMatchObject({
+      [ACCOUNT.bank]: 485_280,
+      [ACCOUNT.payePayable]: 18_720,
+      [ACCOUNT.pensionPayable]: 112_000,
+      [ACCOUNT.payrollLeviesPayable]: 22_400,
+      [ACCOUNT.salaries]: 560_000,
+      [ACCOUNT.employerContributions]: 78_400,
+    });
+  },
+);
+
+test('payslips by SMS reach everybody, or nobody where somebody has no e-mail address', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await hire(company, { phone: '0754 000 111', email: 'asha@example.test' });
+  const { employeeId } = await hire(company, { phone: '0754 000 222' });
+  const { payrollRunId } = processPayroll(company);
+  switches.merge(context, { [PAYSLIP_READY.key]: true });
+  smsAccount.merge(context, { balance: 1 });
+  const send = () => api.post(`${RUNS}/${payrollRunId}/send-payslips`);
+  await expect(send()).rejects.toMatchObject({ message: expect.stringContaining('2 are needed and 1 are left') });
+  expect(context.outbox.messages()).toEqual([]);
+  employees.update(context, employeeId, { email: 'juma@example.test' });
+  expect(await send()).toMatchObject({ sent: 2 });
+});
 
 test('wages approved after the month are booked on the day on which they were paid, unless it is locked', async () => {
   const company = await testCompany();

@@ -1,5 +1,6 @@
 import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { earnedBasic } from '#contract/hr-payroll/pay-rules.ts';
 import type { ExportType, PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { readable } from '#server/platform/language.ts';
@@ -41,22 +42,22 @@ const SCHEDULES: Record<ExportType, Schedule> = {
   },
   wcf: {
     headers: ['WCF Number', 'Basic Pay', 'Gross Pay', 'WCF'],
-    cells: ({ baseSalary, grossPay }, { wcfMemberNumber }, levyOf) => [
+    cells: (slip, { wcfMemberNumber }, levyOf) => [
       wcfMemberNumber,
-      baseSalary,
-      grossPay,
+      earnedBasic(slip),
+      slip.grossPay,
       levyOf('wcfRate'),
     ],
   },
   nhif: {
     headers: ['NHIF Number', 'Basic Pay', 'NHIF'],
-    cells: ({ baseSalary, nhifAmount }, { nhifMemberNumber }) =>
-      nhifAmount > 0 ? [nhifMemberNumber, baseSalary, nhifAmount] : undefined,
+    cells: (slip, { nhifMemberNumber }) =>
+      slip.nhifAmount > 0 ? [nhifMemberNumber, earnedBasic(slip), slip.nhifAmount] : undefined,
   },
   heslb: {
     headers: ['National ID', 'Basic Pay', 'HESLB'],
-    cells: ({ baseSalary, heslbAmount }, { nationalId }) =>
-      heslbAmount > 0 ? [nationalId, baseSalary, heslbAmount] : undefined,
+    cells: (slip, { nationalId }) =>
+      slip.heslbAmount > 0 ? [nationalId, earnedBasic(slip), slip.heslbAmount] : undefined,
   },
   bank: {
     headers: ['Bank or Wallet', 'Account', 'Account Name', 'Net Pay'],

@@ -21,6 +21,7 @@ test.each([
 test.each([
   ['a whole month', { grossPay: 700_000, baseSalary: 620_000 }, 700_000],
   ['20 of 31 days', { grossPay: 480_000, baseSalary: 400_000 }, 700_000],
+  ['three days off the allowances', { grossPay: 560_000, baseSalary: 620_000, allowanceAmount: -60_000 }, 620_000],
   ['a payslip without its salary', { grossPay: 480_000 }, 480_000],
   ['no payslip', undefined, undefined],
 ])('the salary that a letter confirms after %s', (_case, payslip, gross) => {

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { toast } from '../feedback/toast.tsx';
 import { CancelButton, Dialog, Drawer, type DialogProps } from '../overlay/dialog.tsx';
-import { openDialog, useCloseGuard } from '../overlay/open-dialog.tsx';
+import { type CloseDialog, openDialog, useCloseGuard } from '../overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';
 import { FormGrid, type Columns } from './form-layout.tsx';
 import { FormMessage, SubmitButton, type Submittable } from './form.tsx';
@@ -63,8 +63,11 @@ export function FormDialog({ form, children, ...props }: FormDialogProps) {
 }
 
 interface FormDialogOptions<Values, Saved> extends FormDialogLook, FormOptions<Values, Saved> {
-  /** Draws the fields. It is a component: it may use hooks and read signals and resources. */
-  body: (form: FormState<Values, NoInfer<Saved>>) => ComponentChildren;
+  /**
+   * Draws the fields. It is a component: it may use hooks and read signals and resources. `close` leaves the dialog
+   * past its question about unsaved changes.
+   */
+  body: (form: FormState<Values, NoInfer<Saved>>, close: () => void) => ComponentChildren;
   /** The toast after a save. */
   success?: string | ((saved: NoInfer<Saved>, values: Values) => string);
   /** Further buttons, which may close the dialog past its question about unsaved changes. */
@@ -76,7 +79,7 @@ export function openFormDialog<Values extends object, Saved>(
   options: FormDialogOptions<Values, Saved>,
 ): Promise<Saved | undefined> {
   const { body, success, footer, ...look } = options;
-  let closeDialog: (saved: Saved) => void;
+  let closeDialog: CloseDialog<Saved>;
   const form = createForm<Values, Saved>({
     ...options,
     onSaved(saved, values) {
@@ -85,7 +88,7 @@ export function openFormDialog<Values extends object, Saved>(
       options.onSaved?.(saved, values);
     },
   });
-  const Body = () => <>{body(form)}</>;
+  const Body = () => <>{body(form, () => closeDialog())}</>;
 
   return openDialog<Saved>((close) => {
     closeDialog = close;

@@ -24,9 +24,10 @@ interface LetterFacts {
 
 /** What a whole month earns, also after a month that was paid in part. */
 export function monthlyGross({ baseSalary }: Employee, newest: IssuedPayslip | undefined): number | undefined {
-  const { grossPay, baseSalary: earned } = newest?.payslip ?? {};
+  const { grossPay, baseSalary: earned, allowanceAmount } = newest?.payslip ?? {};
   if (grossPay === undefined || earned === undefined) return grossPay;
-  return grossPay + Math.max(0, toAmount(baseSalary) - earned);
+  const notWorked = Math.max(0, -toAmount(allowanceAmount));
+  return grossPay + notWorked + Math.max(0, toAmount(baseSalary) - earned);
 }
 
 /** Call it inside the click, so that the window is not taken for a pop-up. */

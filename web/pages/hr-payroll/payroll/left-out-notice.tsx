@@ -1,6 +1,7 @@
-import { isHeldBack, lacksLastDay } from '#contract/hr-payroll/earned-salary.ts';
+import { isHeldBack, lacksLastDay, outlastsContract } from '#contract/hr-payroll/earned-salary.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 
@@ -12,7 +13,7 @@ interface LeftOutNoticeProps {
   isProcessed?: boolean;
 }
 
-/** Names whom a month's payroll leaves out, and what to do if they are owed any of it. */
+/** Names whom a month's payroll leaves out, or pays only up to the end of a contract, and what to do if more is owed. */
 export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNoticeProps) {
   const paidIds = new Set(paid.map(({ employeeId }) => employeeId));
   const unpaid = staff.filter(({ employeeId }) => !paidIds.has(employeeId));
@@ -20,6 +21,9 @@ export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNotice
   const held = unpaid
     .filter((employee) => isHeldBack(employee, month))
     .map(({ fullName, status }) => `${fullName} (${employeeStatuses.label(status)})`);
+  const outlasting = staff
+    .filter((employee) => paidIds.has(employee.employeeId) && outlastsContract(employee, month))
+    .map(({ fullName, contractEndDate }) => `${fullName} (${formatCalendarDate(contractEndDate)})`);
   return (
     <>
       {undated.length > 0 && (
@@ -39,6 +43,17 @@ export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNotice
           {isProcessed
             ? lang('. Then cancel this run and prepare it again.', '. Kisha ghairi mzunguko huu na uuandae upya.')
             : '.'}
+        </Notice>
+      )}
+      {outlasting.length > 0 && (
+        <Notice tone="warning">
+          {lang(
+            `Paid up to the Contract End: ${outlasting.join(', ')}. Still at work? Move the date`,
+            `Malipo hadi Mwisho wa Mkataba: ${outlasting.join(', ')}. Bado yupo kazini? Sogeza tarehe`,
+          )}
+          {isProcessed &&
+            lang(', then cancel this run and prepare it again', ', kisha ghairi mzunguko huu na uuandae upya')}
+          {lang('. Left? Set the status to Terminated.', '. Ameondoka? Weka hali “Ameacha kazi”.')}
         </Notice>
       )}
     </>

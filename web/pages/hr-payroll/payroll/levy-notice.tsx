@@ -1,5 +1,4 @@
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { openStatutoryRates } from './statutory-rates-dialog.tsx';
@@ -9,18 +8,13 @@ const LEVIED_FROM_EMPLOYEES = 10;
 interface LevyNoticeProps {
   peoplePaid: number;
   levy: number | undefined;
-  /** Its rates stay as they are, so only another run would leave the levy out. */
-  isPrepared?: boolean;
+  /** A draft keeps its rates, so only another run would leave the levy out. */
+  isDraft?: boolean;
 }
 
 /** HR does not know of everybody who counts towards the ten, so the company decides. */
-export function LevyNotice({ peoplePaid, levy = 0, isPrepared }: LevyNoticeProps) {
+export function LevyNotice({ peoplePaid, levy = 0, isDraft }: LevyNoticeProps) {
   if (peoplePaid === 0 || peoplePaid >= LEVIED_FROM_EMPLOYEES || levy <= 0) return null;
-  const amount = formatMoney(levy);
-  const rule = lang(
-    `The skills levy (SDL) of ${amount} is due only from ten employees on, part-time and casual staff included: if you have fewer, set its rate to 0`,
-    `Tozo ya kuendeleza ujuzi (SDL) ya ${amount} hulipwa tu mkiwa na wafanyakazi 10 au zaidi, wakiwemo wa muda mfupi na vibarua: kama ni wachache zaidi, weka kiwango chake kuwa 0`,
-  );
   return (
     <Notice
       actions={
@@ -29,7 +23,11 @@ export function LevyNotice({ peoplePaid, levy = 0, isPrepared }: LevyNoticeProps
         </Button>
       }
     >
-      {rule + (isPrepared ? lang(' and prepare this run again.', ' kisha andaa mishahara hii upya.') : '.')}
+      {lang(
+        'Fewer than ten employees? Then no SDL is due: set its rate to 0',
+        'Mna wafanyakazi chini ya kumi? Basi hamdaiwi SDL: weka kiwango chake kuwa 0',
+      )}
+      {isDraft ? lang(' and prepare this run again.', ', kisha andaa mishahara hii upya.') : '.'}
     </Notice>
   );
 }

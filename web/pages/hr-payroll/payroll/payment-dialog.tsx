@@ -112,7 +112,10 @@ export function markPayrollPaid(run: ServedRun) {
           field={fields.payDate}
           required
           max={today()}
-          hint={lang('The books follow the day of the last payment.', 'Vitabu vinafuata siku ya malipo ya mwisho.')}
+          hint={
+            values.amount < outstanding &&
+            lang('The books follow the day of the last payment.', 'Vitabu vinafuata siku ya malipo ya mwisho.')
+          }
         />
         <PaymentPreview disbursed={paid + values.amount} remaining={roundMoney(outstanding - values.amount)} />
       </>

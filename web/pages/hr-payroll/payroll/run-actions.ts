@@ -10,9 +10,11 @@ import { type Failure, failureText } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
-import { formerRun, loadRun } from './payroll-data.ts';
+import { figuresOf, NO_FIGURES } from './month-figures.ts';
+import { formerRun, loadRun, payrollRuns, runName } from './payroll-data.ts';
 import { changesSince } from './replaced-pay.ts';
 
 const MOST_NAMED = 5;
@@ -60,6 +62,13 @@ export async function processPayrollRun(run: ServedRun, show: (current: ServedRu
   });
 }
 
+const typedReturns = (run: ServedRun) =>
+  figuresOf(run) !== NO_FIGURES &&
+  lang(
+    "The amounts typed for it return in the month's next run.",
+    'Kiasi ulichoandika kitarudi kwenye mzunguko ujao wa mwezi huo.',
+  );
+
 /** What cancelling takes back, beside the run itself. */
 function takenBack({ status, paidAmount, totalNetPay }: ServedRun): string | false {
   if (status === 'paid' || status === 'completed') {
@@ -91,7 +100,7 @@ export async function cancelPayrollRun({ payrollRunId }: ServedRun): Promise<boo
     'Ghairi mzunguko huu wa mishahara? Hili haliwezi kurudishwa.',
   );
   return runRequest({
-    confirm: [question, takenBack(current.data)].filter(Boolean).join(' '),
+    confirm: [question, takenBack(current.data), typedReturns(current.data)].filter(Boolean).join(' '),
     request: () => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/cancel', { params: { payrollRunId } }),
     success: lang('Payroll run cancelled', 'Mzunguko wa mishahara umeghairiwa'),
     failure: failedBecause(),
@@ -143,7 +152,30 @@ function exportFailure(failure: Failure): string {
   });
 }
 
-export async function downloadStatutoryExport(payrollRunId: string, type: ExportType): Promise<void> {
+/** A corrected run lists everybody's full pay, also what has left the bank by the run that it replaces. */
+async function mayPayAgain(run: ServedRun): Promise<boolean> {
+  const runs = await payrollRuns.load();
+  if (!runs.ok) {
+    toast(failureText(runs), 'error');
+    return false;
+  }
+  const former = runs.data.find(
+    ({ status, paidAmount, periodStart }) =>
+      status === 'cancelled' && toAmount(paidAmount) > 0 && periodStart === run.periodStart,
+  );
+  if (!former) return true;
+  const [amount, month, number] = [formatMoney(former.paidAmount), runName(run), former.payrollRunNumber ?? ''];
+  return vxConfirm(
+    lang(
+      `${amount} was already paid for ${month} by the cancelled run ${number}. Download a list that pays everybody in full again?`,
+      `${amount} ya ${month} ilishalipwa kwenye mzunguko ulioghairiwa ${number}. Pakua orodha inayowalipa wote tena mshahara mzima?`,
+    ),
+  );
+}
+
+export async function downloadStatutoryExport(run: ServedRun, type: ExportType): Promise<void> {
+  if (type === 'bank' && !(await mayPayAgain(run))) return;
+  const { payrollRunId } = run;
   const result = await hrData.call('GET /hr-payroll/payroll-runs/:payrollRunId/exports/:type', {
     params: { payrollRunId, type },
     query: { format: 'csv' },

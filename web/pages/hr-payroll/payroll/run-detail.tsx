@@ -102,12 +102,8 @@ function RunFigures({ run }: { run: ServedRun }) {
           isProcessed={run.status === 'processed'}
         />
       )}
-      {run.status !== 'cancelled' && (
-        <>
-          <LevyNotice peoplePaid={payslips.length} levy={totalSdl} isPrepared />
-          <OtherDeductionsNotice payslips={payslips} />
-        </>
-      )}
+      {run.status === 'draft' && <LevyNotice peoplePaid={payslips.length} levy={totalSdl} isDraft />}
+      {run.status !== 'cancelled' && <OtherDeductionsNotice payslips={payslips} />}
       <RecordList<ServedPayslip>
         source={payslips}
         rowKey={(slip) => slip.employeeId}
@@ -140,11 +136,11 @@ interface RunButtonsProps {
 }
 
 function RunButtons({ run, show, close }: RunButtonsProps) {
-  const { payrollRunId, status } = run;
+  const { status } = run;
   const closingAfter = (action: (run: ServedRun) => Promise<unknown>) => async () => (await action(run)) && close();
   const downloads = exportTypes
     .options()
-    .map(({ value, label }) => ({ label, run: () => downloadStatutoryExport(payrollRunId, value) }));
+    .map(({ value, label }) => ({ label, run: () => downloadStatutoryExport(run, value) }));
   return (
     <>
       <Button variant="ghost" onClick={closingAfter(cancelPayrollRun)}>

@@ -7,6 +7,7 @@ import {
   type PayAdjustments,
   type StatutoryDefaults,
 } from '#contract/hr-payroll/pay-rules.ts';
+import type { ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -17,6 +18,7 @@ import { formatMonth } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { employees, isActive } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -25,13 +27,14 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { leaveRequests } from '../leave/leave-data.ts';
 import { LeftOutNotice } from './left-out-notice.tsx';
 import { LevyNotice } from './levy-notice.tsx';
 import { figuresOfCancelled, type MonthFigures, NO_FIGURES } from './month-figures.ts';
-import { payrollRuns, ratesInForce, statutoryDefaults } from './payroll-data.ts';
+import { payrollRuns, ratesInForce, runName, statutoryDefaults } from './payroll-data.ts';
 import { viewPayrollRun } from './run-detail.tsx';
 
 const MONTHS_OFFERED = 14;
@@ -59,12 +62,13 @@ const monthOptions = () =>
   monthsOffered().map((value) => ({ value, label: formatMonth(value), disabled: hasRun(value) }));
 
 /**
- * Last month where it still lacks the run that the month before had: its wages are often paid in the new month. Else
- * this month or the next, or the latest one before them that has no run.
+ * Last month where it still lacks its run: December is often paid in January. From the 16th on, only where the month
+ * before it had one. Else this month or the next, or the latest one before them that has no run.
  */
-function firstMonth(): string {
+function firstMonth(paidStaff: (month: string) => PaidEmployee[]): string {
   const [, thisMonth = '', lastMonth = '', earlier = ''] = monthsOffered();
-  const overdue = hasRun(earlier) ? [lastMonth] : [];
+  const isFirstHalf = Number(today().slice(8)) <= 15;
+  const overdue = (isFirstHalf || hasRun(earlier)) && paidStaff(lastMonth).length > 0 ? [lastMonth] : [];
   return [...overdue, thisMonth, ...monthsOffered()].find((month) => !hasRun(month)) ?? thisMonth;
 }
 
@@ -75,9 +79,31 @@ interface RunPayrollFieldsProps {
   /** What the form starts with for a month. */
   startOf: (month: string) => MonthFigures;
   rates: StatutoryDefaults;
+  close: () => void;
 }
 
-function RunPayrollFields({ form, paidStaff, staff, startOf, rates }: RunPayrollFieldsProps) {
+/** Names the months that are prepared and not yet processed, and leads to them. */
+function DraftsNotice({ close }: { close: () => void }) {
+  const drafts = payrollRuns.data?.filter(({ status }) => status === 'draft') ?? [];
+  if (drafts.length === 0) return null;
+  async function open({ payrollRunId }: ServedRun) {
+    if (!(await mayLeaveForms())) return;
+    close();
+    void viewPayrollRun(payrollRunId);
+  }
+  return (
+    <Notice>
+      {lang('Still a draft:', 'Bado ni rasimu:')}{' '}
+      {drafts.map((run) => (
+        <Button key={run.payrollRunId} variant="link" size="small" onClick={() => open(run)}>
+          {runName(run)}
+        </Button>
+      ))}
+    </Notice>
+  );
+}
+
+function RunPayrollFields({ form, paidStaff, staff, startOf, rates, close }: RunPayrollFieldsProps) {
   const { month, adjustments, takenFrom } = form.values;
   const paid = paidStaff(month);
   const payOf = (employee: PaidEmployee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
@@ -96,6 +122,7 @@ function RunPayrollFields({ form, paidStaff, staff, startOf, rates }: RunPayroll
       <MoneyField
         aria-label={`${header}: ${fullName} ${employeeNumber}`}
         currency={BASE_CURRENCY}
+        signed={name === 'allowanceAmount'}
         value={adjustments[employeeId]?.[name] ?? 0}
         onChange={(amount: number) =>
           form.set({ adjustments: { ...adjustments, [employeeId]: { ...adjustments[employeeId], [name]: amount } } })
@@ -106,6 +133,7 @@ function RunPayrollFields({ form, paidStaff, staff, startOf, rates }: RunPayroll
 
   return (
     <>
+      <DraftsNotice close={close} />
       <SelectField label={WORDS.month()} value={month} onChange={chooseMonth} options={monthOptions()} />
       <KpiStrip compact>
         <KpiCard label={lang('Employees', 'Wafanyakazi')} value={paid.length} />
@@ -192,12 +220,12 @@ export async function openRunPayrollModal(): Promise<void> {
     );
   }
 
-  const month = firstMonth();
+  const month = firstMonth(paidStaff);
   void openFormDialog<Values, Prepared>({
     title: lang('Run Payroll', 'Andaa Mishahara'),
     description: lang(
-      'Prepares the payslips as a draft. Nothing is paid or recorded yet.',
-      'Huandaa payslip kama rasimu. Bado hakuna kinacholipwa wala kurekodiwa.',
+      'Prepares the payslips as a draft. Nothing is paid or recorded yet. Days not worked: a minus under Allowances.',
+      'Huandaa payslip kama rasimu. Bado hakuna kinacholipwa wala kurekodiwa. Siku ambazo hakufanya kazi: weka alama ya kutoa (-) kwenye Posho.',
     ),
     size: 'wide',
     columns: 4,
@@ -218,8 +246,15 @@ export async function openRunPayrollModal(): Promise<void> {
       }),
     success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
     onSaved: (run) => void viewPayrollRun(run.payrollRunId),
-    body: (form) => (
-      <RunPayrollFields form={form} paidStaff={paidStaff} staff={staff.data} startOf={startOf} rates={inForce()} />
+    body: (form, close) => (
+      <RunPayrollFields
+        form={form}
+        paidStaff={paidStaff}
+        staff={staff.data}
+        startOf={startOf}
+        rates={inForce()}
+        close={close}
+      />
     ),
   });
 }
