@@ -11,7 +11,6 @@ import { filledIn } from './filled-in.ts';
 import { hrData } from './hr-data.ts';
 import { catalogueDepartment, DepartmentField, JobTitleField, jobTitleItems } from './people-fields.tsx';
 import { departments, employeeFrom, jobTitles } from './people.ts';
-import { salaryHint } from './terms.ts';
 
 interface CreateOptions {
   fullName?: string;
@@ -83,12 +82,7 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
         />
         <DepartmentField id="hre-dept" field={fields.department} />
         <JobTitleField id="hre-title" field={fields.jobTitle} />
-        <MoneyField
-          label={lang('Base Salary', 'Mshahara wa Msingi')}
-          field={fields.baseSalary}
-          hint={salaryHint()}
-          required
-        />
+        <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} required />
         <TextField label={WORDS.phone()} type="tel" field={fields.phone} />
         <TextField label={WORDS.email()} type="email" field={fields.email} />
         <TextField label={lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)')} field={fields.nationalId} />

@@ -15,7 +15,9 @@ export const employeeStatuses = vocabulary({
 });
 
 /** Payroll runs once a month, whatever the pay frequency says. */
-export const salaryHint = () =>
+export const salaryHint = (frequency = '') =>
+  frequency &&
+  frequency !== 'monthly' &&
   lang('For one month, however often it is paid.', 'Wa mwezi mmoja, hata ukilipwa mara nyingi zaidi.');
 
 export const employmentTypes = vocabulary({

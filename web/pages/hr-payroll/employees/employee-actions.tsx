@@ -59,10 +59,16 @@ export function openSalaryAdjust(employee: Employee) {
     body: ({ fields }) => (
       <NumberField
         label={lang('New Base Salary (TSh)', 'Mshahara Mpya wa Msingi (TSh)')}
-        hint={`${lang('Current: ', 'Wa sasa: ')}${formatMoney(employee.baseSalary)}. ${salaryHint()} ${lang(
-          'Every month whose payroll is not processed yet is paid at it in full.',
-          'Kila mwezi ambao mishahara yake haijathibitishwa utalipwa wote kwa mshahara huu.',
-        )}`}
+        hint={[
+          `${lang('Current: ', 'Wa sasa: ')}${formatMoney(employee.baseSalary)}.`,
+          salaryHint(employee.paymentFrequency),
+          lang(
+            'Every month whose payroll is not processed yet is paid at it in full.',
+            'Kila mwezi ambao mishahara yake haijathibitishwa utalipwa wote kwa mshahara huu.',
+          ),
+        ]
+          .filter(Boolean)
+          .join(' ')}
         field={fields.baseSalary}
         nullable
         required

@@ -82,10 +82,9 @@ function BranchField({ field }: { field: Field<string> }) {
       label={WORDS.branch()}
       field={field}
       options={[none(), ...[...open, ...own].map(({ branchId, name }) => ({ value: branchId, label: name }))]}
-      hint={lang(
-        'Bears the wages. Without one, the head office does.',
-        'Ndilo linalobeba mshahara. Bila tawi, makao makuu hubeba.',
-      )}
+      hint={
+        field.value && lang("This branch's costs include the salary.", 'Gharama za tawi hili zinajumuisha mshahara.')
+      }
     />
   );
 }
@@ -110,7 +109,11 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         required={lang('Full name is required.', 'Jina kamili linahitajika.')}
       />
       <TextField label={lang('Employee Number', 'Namba ya Mfanyakazi')} field={fields.employeeNumber} />
-      <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} hint={salaryHint()} />
+      <MoneyField
+        label={lang('Base Salary', 'Mshahara wa Msingi')}
+        field={fields.baseSalary}
+        hint={salaryHint(fields.paymentFrequency.value)}
+      />
       <DepartmentField field={fields.department} />
       <JobTitleField field={fields.jobTitle} />
       <BranchField field={fields.branchId} />
