@@ -181,6 +181,8 @@ export interface PageDeclaration {
   plainIcons?: boolean;
   /** A product of its own: no launcher and no other apps. */
   solo?: () => boolean;
+  /** Where the logo of a `solo` page leads, if not to the first page of its module. */
+  soloHome?: () => string;
   /** The sections in the phone's bottom bar of a `solo` page, which otherwise has none. "More" opens the rest. */
   soloTabs?: string[];
   /** Drawn above every section: a fiscal year, the choice of a client. */

@@ -43,7 +43,8 @@ export const memberApps = computed(() => {
 
 /** Where the logo leads, and the page on which the back button puts the app away. */
 export const homeAddress = computed(() => {
-  if (isSoloProduct.value) return `/${currentPage.value.module}/`;
+  const { module, soloHome } = currentPage.value;
+  if (isSoloProduct.value) return soloHome?.() ?? `/${module}/`;
   return hasDashboard() ? '/dashboard/' : appLandingPage();
 });
 

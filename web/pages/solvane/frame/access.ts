@@ -1,17 +1,9 @@
 import { lang } from '#core/language.ts';
 import { isSolvaneProductTenant } from '#core/session/landing/access.ts';
 import { actor } from '#core/session/session-store.ts';
-import { isStandalone } from '#core/surface/surface.ts';
 import { assistantSlot } from '#shell/slots.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { eventAdmins, selectedEventId, workspace } from '../event-data.ts';
-
-declare global {
-  interface Window {
-    /** Set by the events product's own desktop shell. */
-    vexlaSolvaneShell?: { isShell?: boolean };
-  }
-}
 
 const OWNER_ROLES = new Set([
   'company_admin',
@@ -40,12 +32,6 @@ export function isAccountOwner(): boolean {
       ({ userId, role }) => userId === member.userId && EVENT_ADMIN_ROLES.has(roleWord(role)),
     )
   );
-}
-
-/** The page as a product of its own: in its shell, on its host, as its installed app, or for an events-only company. */
-export function isEventsProduct(): boolean {
-  const isOwnShell = Boolean(window.vexlaSolvaneShell) || navigator.userAgent.includes('VexlaSolvaneShell/');
-  return isOwnShell || location.hostname.startsWith('solvane.') || isStandalone() || isSolvaneProductTenant();
 }
 
 export async function openAiSolvane(): Promise<void> {

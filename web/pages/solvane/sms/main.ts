@@ -11,10 +11,12 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
+import { hasDashboard } from '#core/session/landing/access.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
 import { keepEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
+import { isEventsProduct } from '#features/events-mode/events-product.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { BULK_ACTIONS, canUseAssistant, openCompose, openGoogle } from './page-actions.ts';
@@ -69,6 +71,7 @@ startModulePage({
   actions: BULK_ACTIONS,
   plainIcons: true,
   solo: () => true,
+  soloHome: () => (hasDashboard() && !isEventsProduct() ? '/dashboard/' : '/solvane/'),
   soloTabs: ['dashboard', 'compose', 'campaigns', 'contacts'],
   TopBarControl: ModeSwitcher,
   searchScope: 'module',
