@@ -1,5 +1,8 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -19,6 +22,19 @@ import './pos-dashboard.css';
 
 const reportType = signal<'sales' | 'debts' | 'expenses' | 'pending'>('sales');
 
+/** What a member sells in Accounting is looked for here. */
+function withoutSales() {
+  const fromTills = lang('Sales from tills show here.', 'Mauzo ya kaunta yanaonekana hapa.');
+  if (!hasAppAccess('accounting')) return { empty: fromTills };
+  return {
+    empty: `${fromTills} ${lang('Your own receipts are in Accounting.', 'Risiti zako mwenyewe ziko kwenye Uhasibu.')}`,
+    emptyAction: {
+      label: lang('Sales receipts', 'Risiti za mauzo'),
+      run: () => askAndGoTo(moduleLink('accounting', { tab: 'sales-receipts' })),
+    },
+  };
+}
+
 function Reports({ data }: { data: Dashboard }) {
   const waiting = data.sales.filter(({ status }) => status === 'pending');
   const sales = data.sales.filter(({ status }) => status !== 'pending');
@@ -37,9 +53,7 @@ function Reports({ data }: { data: Dashboard }) {
           { value: 'pending', label: lang('Pending payment', 'Yanasubiri malipo'), count: waiting.length },
         ]}
       />
-      {shown === 'sales' && (
-        <SaleList sales={sales} empty={lang('No sales in this period.', 'Hakuna mauzo katika kipindi hiki.')} />
-      )}
+      {shown === 'sales' && <SaleList sales={sales} {...withoutSales()} />}
       {shown === 'debts' && <DebtPayments payments={data.debtPayments} />}
       {shown === 'expenses' && <ExpenseList expenses={data.expenses} />}
       {shown === 'pending' && (

@@ -1,9 +1,6 @@
 import type { PosSale } from '#contract/pos/pos-records.ts';
-import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { moduleLink } from '#core/page-navigation.ts';
-import { hasAppAccess } from '#core/session/landing/access.ts';
-import { askAndGoTo } from '#shell/links/leaving.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -11,15 +8,13 @@ import { memberName } from '../report/pos-data.ts';
 import { openSaleDrawer } from './sale-drawer.tsx';
 import { customerOf, methodLabel, reasonOf, receiptOf, saleStatusLook } from './sale-labels.ts';
 
-/** Without a POS app of its own, the company sells in Accounting. */
-const sellsElsewhere = () =>
-  !deployment.posAppUrl &&
-  hasAppAccess('accounting') && {
-    label: lang('New sales receipt', 'Risiti mpya ya mauzo'),
-    run: () => askAndGoTo(moduleLink('accounting', { action: 'openNewSalesReceiptModal' })),
-  };
+interface SaleListProps {
+  sales: PosSale[];
+  empty: string;
+  emptyAction?: Action | false;
+}
 
-export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) {
+export function SaleList({ sales, empty, emptyAction = false }: SaleListProps) {
   const sellers = [...new Set(sales.map((sale) => sale.sellerUserId))].filter((id) => id !== undefined);
 
   return (
@@ -44,7 +39,7 @@ export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) 
         },
       ]}
       empty={empty}
-      emptyAction={sellsElsewhere()}
+      emptyAction={emptyAction}
       rowKind={({ status }) => (status === 'voided' || status === 'cancelled') && 'muted'}
       onRowClick={openSaleDrawer}
       columns={[
