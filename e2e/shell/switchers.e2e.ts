@@ -20,6 +20,10 @@ test('a chosen branch rides on requests, survives a reload and stays with its co
   server.createCompany({ company: { displayName: 'Baraka Farms' }, owner: { email: company.member.email } });
   await page.goto('/kit/frame/');
 
+  await trigger(page, 'Amani Traders Ltd · All branches').click();
+  await expect(page.getByText('New entries go to Head Office.')).toBeVisible();
+  await page.keyboard.press('Escape');
+
   const carried = page.waitForRequest((request) => request.headers()['x-active-branch'] === branchId);
   await choose(page, 'Amani Traders Ltd · All branches', 'Arusha');
   await carried;

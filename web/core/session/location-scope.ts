@@ -1,7 +1,10 @@
 import type { Actor } from '#contract/auth/session.ts';
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 
-type MemberScope = Pick<Actor, 'accessAllBranches' | 'branchIds' | 'accessAllWarehouses' | 'warehouseIds'>;
+type MemberScope = Pick<
+  Actor,
+  'accessAllBranches' | 'branchIds' | 'primaryBranchId' | 'accessAllWarehouses' | 'warehouseIds' | 'primaryWarehouseId'
+>;
 
 export function isBranchScoped(member: MemberScope): boolean {
   return member.accessAllBranches === false;
@@ -22,6 +25,25 @@ export function reachableWarehouses(
   return activeLocations(all)
     .filter(({ warehouseId }) => member.accessAllWarehouses !== false || member.warehouseIds?.includes(warehouseId))
     .filter(({ branchId }) => !branchId || isInBranch(branchId));
+}
+
+/** Where entries go while no branch is chosen: to the member's own, else to the head office. */
+export function homeBranch(branches: readonly Branch[], member: MemberScope): Branch | undefined {
+  const own = ownBranches(branches, member);
+  return (
+    own.find(({ branchId }) => branchId === member.primaryBranchId) ??
+    own.find(({ branchId, isHq }) => (isBranchScoped(member) ? branchId === member.branchIds?.[0] : isHq))
+  );
+}
+
+/** Likewise within a branch, while no shop is chosen. */
+export function homeShop(shops: readonly Warehouse[], branchId: string, member: MemberScope): Warehouse | undefined {
+  const inBranch = shops.filter((shop) => shop.branchId === branchId);
+  return (
+    inBranch.find(({ warehouseId }) => warehouseId === member.primaryWarehouseId) ??
+    inBranch.find(({ isDefault }) => isDefault) ??
+    inBranch[0]
+  );
 }
 
 interface StoredChoice {

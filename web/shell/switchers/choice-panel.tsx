@@ -85,7 +85,11 @@ export function ChoicePanel({ sections, searchLabel }: { sections: ChoiceSection
                 <Row {...row} />
               ))}
             </ul>
-            {note && <p class="nav-item muted">{note}</p>}
+            {note && (
+              <p class="nav-item">
+                <small class="muted">{note}</small>
+              </p>
+            )}
           </div>
         ))}
         {shown.length === 0 && <p class="nav-item">{lang('No matches', 'Hakuna kinacholingana')}</p>}

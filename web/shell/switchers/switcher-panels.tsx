@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { chosenBranchId, getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
-import { isBranchScoped, ownBranches } from '#core/session/location-scope.ts';
+import { homeBranch, homeShop, isBranchScoped, ownBranches } from '#core/session/location-scope.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
 import { askAndLeave } from '../links/leaving.ts';
 import { AccountRows } from '../top-bar/account-rows.tsx';
@@ -37,14 +37,21 @@ function companySection(close: () => void): ChoiceSection {
   };
 }
 
+/** With everything on show, nothing else tells where an entry goes. */
+function newEntriesNote(place: { name: string } | undefined): string | undefined {
+  return place && lang(`New entries go to ${place.name}.`, `Rekodi mpya zinaingia ${place.name}.`);
+}
+
 function branchSection(close: () => void): ChoiceSection {
   const heading = lang('Branches', 'Matawi');
   const member = actor.value ?? {};
   const branches = ownBranches(knownBranches.value, member);
+  const goesHome = branches.length > 1 && !getActiveBranchId();
+  const homeNote = goesHome ? newEntriesNote(homeBranch(branches, member)) : undefined;
   if (isBranchScoped(member)) {
     const rows = branches.map((branch) => ({ label: branch.name || branch.branchId, current: true }));
     const note = lang('You are assigned to this branch', 'Umepangiwa tawi hili');
-    return { heading, rows, note: rows.length === 0 ? note : undefined };
+    return { heading, rows, note: rows.length === 0 ? note : homeNote };
   }
   if (branches.length === 0) return { heading, rows: [], note: lang('No branches yet', 'Bado hakuna matawi') };
 
@@ -54,7 +61,7 @@ function branchSection(close: () => void): ChoiceSection {
     choose: closing(close, () => applyBranchChange(value)),
   });
   const rows = branches.map(({ branchId, name, isHq }) => row(branchId, `${isHq ? '★ ' : ''}${name || branchId}`));
-  return { heading, rows: [row('all', lang('All branches', 'Matawi yote')), ...rows] };
+  return { heading, rows: [row('all', lang('All branches', 'Matawi yote')), ...rows], note: homeNote };
 }
 
 export function BusinessPanel({ close }: PanelProps) {
@@ -80,12 +87,15 @@ export function WarehousePanel({ close }: PanelProps) {
     choose: closing(close, () => applyWarehouseChange(value)),
   });
   const rows = places.map(({ warehouseId, name, branchId }) => row(warehouseId, name, branchId));
+  const member = actor.value ?? {};
+  const branchId = getActiveBranchId() || homeBranch(knownBranches.value, member)?.branchId;
   return (
     <ChoicePanel
       sections={[
         {
           heading: lang('Shops and warehouses', 'Maduka na maghala'),
           rows: [row('all', lang('All shops', 'Maduka yote')), ...rows],
+          note: getActiveWarehouseId() ? undefined : newEntriesNote(homeShop(places, branchId ?? '', member)),
         },
       ]}
       searchLabel={places.length >= SEARCH_FROM && lang('Search shops and warehouses', 'Tafuta maduka na maghala')}
