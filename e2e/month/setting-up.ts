@@ -36,7 +36,7 @@ export async function finishWizard({ dialog, field, fill, press, look }: Owner):
   await look('first-dashboard');
 }
 
-export async function addBranchAndMember({ page, fill, press, save, row, look }: Owner): Promise<void> {
+export async function addBranchAndMember({ page, dialog, fill, press, save, row, look }: Owner): Promise<void> {
   await page.goto('/settings/?tab=branches');
   await press('Add branch', page);
   await fill({ 'Branch name': 'Moshi' });
@@ -47,6 +47,7 @@ export async function addBranchAndMember({ page, fill, press, save, row, look }:
   await page.goto('/settings/?tab=team');
   await press('Add member', page);
   await fill({ 'Full name': 'Asha Said', Email: freshAddress('asha'), Password: 'karibu-sana' });
+  await dialog.getByRole('checkbox', { name: 'Moshi' }).check();
   await save('Create User');
   await expect(row('Asha Said')).toBeVisible();
   await look('team');

@@ -46,6 +46,13 @@ test('specific branches with none ticked is refused when editing', async ({ page
   await company.api.post('/api/tenants/branches', { name: 'Mwanza' });
   company.addMember({ roles: ['cashier'] });
   await page.goto(TEAM);
+  // For a new cashier one has to be chosen, and for an accountant not.
+  await page.getByRole('button', { name: 'Add member' }).click();
+  await expect(page.getByRole('radio', { name: 'Specific branches' })).toBeChecked();
+  await choose(page.getByRole('dialog').getByLabel('Role'), 'Accountant');
+  await expect(page.getByRole('radio', { name: 'All branches' })).toBeChecked();
+
+  await page.goto(TEAM);
   const dialog = await edit(page, 'Juma Mrisho');
   await dialog.getByRole('radio', { name: 'Specific branches' }).check();
   await dialog.getByRole('button', { name: 'Save' }).click();

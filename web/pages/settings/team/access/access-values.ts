@@ -35,6 +35,11 @@ export interface AccessChoices {
   warehouses?: Warehouse[] | undefined;
 }
 
+const scopeMode = (accessAll: boolean | undefined): ScopeMode => (accessAll === false ? 'scoped' : 'all');
+
+/** For a new cashier a branch is chosen: without one, what they sell goes to the head office. */
+export const startingBranches = (role: string): ScopeMode => (role === 'cashier' ? 'scoped' : 'all');
+
 export function accessValuesOf(member?: TeamMember): AccessValues {
   const { primaryRoles, specialtyRoles } = splitRoles(memberRoles(member ?? {}));
   const role = primaryRoles[0] ?? 'cashier';
@@ -43,10 +48,10 @@ export function accessValuesOf(member?: TeamMember): AccessValues {
     specialtyRoles,
     apps: (member ? member.moduleAccess : describeRole(role).preset) ?? null,
     primaryModule: normalKey(member?.primaryModule ?? ''),
-    branchMode: member?.accessAllBranches === false ? 'scoped' : 'all',
+    branchMode: member ? scopeMode(member.accessAllBranches) : startingBranches(role),
     branchIds: member?.branchIds ?? [],
     primaryBranchId: member?.primaryBranchId ?? '',
-    warehouseMode: member?.accessAllWarehouses === false ? 'scoped' : 'all',
+    warehouseMode: scopeMode(member?.accessAllWarehouses),
     warehouseIds: member?.warehouseIds ?? [],
     primaryWarehouseId: member?.primaryWarehouseId ?? '',
     posMayDiscount: member?.posMayDiscount ?? false,

@@ -22,6 +22,7 @@ import {
   changedAccess,
   changesForRole,
   specialtyCatalogs,
+  startingBranches,
   tickedApps,
 } from './access-values.ts';
 import { type AccessProps, AppsField } from './apps-field.tsx';
@@ -114,7 +115,11 @@ export function MemberFields({ form: { fields, values, set }, member, children }
 
   function chooseRole(role: string) {
     if (!isAdminRole(values.role)) ordinary.current = values;
-    set(changesForRole(role, choices, ordinary.current));
+    const isBranchOpen = !member && values.branchIds.length === 0;
+    set({
+      ...changesForRole(role, choices, ordinary.current),
+      ...(isBranchOpen && { branchMode: startingBranches(role) }),
+    });
   }
 
   const undefinedScope = lang(
