@@ -10,6 +10,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import type { Option } from '#ui/form/options/options.ts';
+import { employeeLogins } from './employee-logins.ts';
 import type { Teammate } from './local-task.ts';
 
 const folded = (text?: string | null) => text?.trim().toLowerCase() ?? '';
@@ -20,12 +21,14 @@ type ListedEmployee = Partial<
     Record<'userId' | 'email' | 'phone' | 'jobTitle' | 'department' | 'status', string | undefined>
 >;
 
-function asTeammate(employee: ListedEmployee, phones: Map<string, string>, logins: Map<string, string>): Teammate {
-  const { employeeId, id, _id: storedId, userId, email, phone, jobTitle, department } = employee;
-  const name = employee.fullName || employee.name || employee.firstName;
+const nameOf = ({ fullName, name, firstName }: ListedEmployee) => fullName || name || firstName;
+
+function asTeammate(employee: ListedEmployee, phones: Map<string, string>, userId: string | undefined): Teammate {
+  const { employeeId, id, _id: storedId, email, phone, jobTitle, department } = employee;
+  const name = nameOf(employee);
   return {
     id: employeeId || id || storedId || randomUuid(),
-    userId: userId || logins.get(folded(email)),
+    userId,
     name: name || 'Teammate',
     phone: phone || phones.get(folded(email)) || phones.get(folded(name)) || '',
     role: jobTitle || department || '',
@@ -34,7 +37,7 @@ function asTeammate(employee: ListedEmployee, phones: Map<string, string>, login
   };
 }
 
-const employees = createResource(async () =>
+const listedEmployees = createResource(async () =>
   mapResult(await companyData.call('GET /hr-payroll/employees', { query: { limit: 200 } }), (reply) =>
     rowsOf(reply, 'employees', 'items', 'data'),
   ),
@@ -42,31 +45,25 @@ const employees = createResource(async () =>
 
 function teammatesFrom(listed: ListedEmployee[], members: TeamMember[]): Teammate[] {
   const phones = new Map<string, string>();
-  const logins = new Map<string, string>();
-  for (const { userId, email, fullName, phone } of members) {
-    logins.set(folded(email), userId);
+  for (const { email, fullName, phone } of members) {
     if (phone?.trim()) for (const key of [email, fullName].map(folded).filter(Boolean)) phones.set(key, phone.trim());
   }
-  // An address that several employees share, or none, tells nothing about who signs in with it.
-  const byAddress = Map.groupBy(listed, ({ email }) => folded(email));
-  for (const [address, sharers] of byAddress) if (!address || sharers.length > 1) logins.delete(address);
-  return listed.map((employee) => asTeammate(employee, phones, logins));
+  const employees = listed.map((employee) => ({ ...employee, fullName: nameOf(employee) }));
+  const logins = employeeLogins(employees, members);
+  return employees.map((employee) => asTeammate(employee, phones, logins.get(employee)));
 }
 
 const state = computed((): ResourceState<Teammate[]> => {
-  const [listed, members] = [employees.state.value, teamMembers.state.value];
+  const [listed, members] = [listedEmployees.state.value, teamMembers.state.value];
   if (listed.status !== 'loaded') return listed;
   if (members.status === 'loading') return members;
   return { status: 'loaded', data: teammatesFrom(listed.data, members.status === 'loaded' ? members.data : []) };
 });
 
-/**
- * HR's employees. A team member with the same e-mail, or else the same name, lends a missing phone. One with the same
- * e-mail is the same person, whether or not HR has linked the two.
- */
+/** HR's employees. A team member with the same e-mail, or else the same name, lends a missing phone. */
 export const team = {
   state,
-  load: async () => (await Promise.all([employees.load(), teamMembers.load()]))[0],
+  load: async () => (await Promise.all([listedEmployees.load(), teamMembers.load()]))[0],
   get data(): Teammate[] | undefined {
     return state.value.status === 'loaded' ? state.value.data : undefined;
   },
