@@ -99,9 +99,12 @@ test('date cells of a workbook are stored as a birthday, and read as a day in a 
     ['Jina', 'Simu', 'Birthday', 'Mwisho'],
     ['Asha', 754_000_001, new Date('1990-06-30'), new Date('2027-01-15')],
   ];
-  const workbook = write(utils.book_new(utils.aoa_to_sheet(rows, { UTC: true })), { type: 'buffer', bookType: 'xlsx' });
+  const book = utils.book_new(utils.aoa_to_sheet(rows, { UTC: true }), 'Wateja');
+  utils.book_append_sheet(book, utils.aoa_to_sheet(rows), 'Wageni');
+  const workbook = write(book, { type: 'buffer', bookType: 'xlsx' });
   await page.goto('/solvane/sms/?action=import');
   await topDialog(page).locator('[type=file]').setInputFiles(fileOf('wateja.xlsx', workbook));
+  await expect(toastOf(page)).toContainText('Only the sheet “Wateja” was read. Not read: “Wageni”.');
   await expect(topDialog(page)).toContainText('File columns (1 row)');
   await press(topDialog(page), 'Import');
   await expect(rowOf(page, 'Asha')).toBeVisible();

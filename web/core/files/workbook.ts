@@ -47,10 +47,21 @@ function asShown(value: number, format: string): number | string {
   return currency ? `${currency}${value}` : value;
 }
 
+interface WorkbookContent {
+  /** The sheet that was read. */
+  sheet: string;
+  rows: TableRow[];
+  /** The others that hold something, but for hidden ones. */
+  otherSheets: string[];
+}
+
 /** The rows of the first of the `preferredSheets` that the workbook has, else of its first sheet. */
-export async function readWorkbook(bytes: ArrayBuffer, preferredSheets: readonly string[] = []): Promise<TableRow[]> {
+export async function readWorkbook(
+  bytes: ArrayBuffer,
+  preferredSheets: readonly string[] = [],
+): Promise<WorkbookContent> {
   const { read, utils } = await loadSpreadsheetLibrary();
-  const { SheetNames, Sheets } = read(bytes, {
+  const { SheetNames, Sheets, Workbook } = read(bytes, {
     cellDates: true,
     cellNF: true,
     dense: true,
@@ -59,8 +70,14 @@ export async function readWorkbook(bytes: ArrayBuffer, preferredSheets: readonly
     // In the web tables that some systems save as .xls, 05/03/2026 and 00045 stay as they are.
     raw: true,
   });
-  const sheet = Sheets[preferredSheets.find((name) => SheetNames.includes(name)) ?? SheetNames[0] ?? ''];
-  if (!sheet) return [];
+  const name = preferredSheets.find((one) => SheetNames.includes(one)) ?? SheetNames[0] ?? '';
+  const sheet = Sheets[name];
+  if (!sheet) return { sheet: name, rows: [], otherSheets: [] };
+  const isFilled = (other: string) =>
+    Sheets[other]?.['!data']?.some((row) => row?.some((cell) => String(cell?.v ?? '').trim()));
+  const otherSheets = SheetNames.filter(
+    (other, place) => other !== name && !Workbook?.Sheets?.[place]?.Hidden && isFilled(other),
+  );
   for (const cell of sheet['!data']?.flat() ?? []) {
     // Left as it is, a formula's error would come out as an empty cell.
     if (cell?.t === 'e') Object.assign(cell, { t: 's', v: FORMULA_ERRORS[Number(cell.v)] ?? '#ERROR' });
@@ -79,7 +96,11 @@ export async function readWorkbook(bytes: ArrayBuffer, preferredSheets: readonly
   });
   const { s: start, e: end } = utils.decode_range(sheet['!ref'] ?? 'A1');
   const letters = Array.from({ length: end.c - start.c + 1 }, (_, place) => utils.encode_col(start.c + place));
-  return rows
-    .map((row) => ({ row: row.__rowNum__ + 1, cells: letters.map((letter) => row[letter] ?? '') }))
-    .filter(({ cells }) => cells.some((cell) => String(cell).trim()));
+  return {
+    sheet: name,
+    rows: rows
+      .map((row) => ({ row: row.__rowNum__ + 1, cells: letters.map((letter) => row[letter] ?? '') }))
+      .filter(({ cells }) => cells.some((cell) => String(cell).trim())),
+    otherSheets,
+  };
 }

@@ -1,11 +1,11 @@
 import { belowHeadings, belowLikelyHeadings, noHeadingsText } from '#core/files/find-headings.ts';
-import { readTable } from '#core/files/read-table.ts';
 import type { TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, succeed, type Result } from '#core/requests/request.ts';
 import { toText } from './cell-values.ts';
 import type { ParsedFile } from './import-spec.ts';
 import { findSumRows } from './left-out-rows.ts';
+import { readTable } from './read-table.ts';
 
 export interface NeededHeadings {
   isNeeded: (heading: string) => boolean;

@@ -1,7 +1,7 @@
 import { utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
+import { readWorkbook, writeWorkbook } from '#core/files/workbook.ts';
 import { readTable } from './read-table.ts';
-import { readWorkbook, writeWorkbook } from './workbook.ts';
 
 test.each([
   ['UTF-8', new TextEncoder().encode('Jina\nNg’ombe wa Café')],
@@ -25,7 +25,7 @@ test('rows are counted as the spreadsheet counts them, and a failed formula is n
     { row: 3, cells: ['Name', 'Price'] },
     { row: 5, cells: ['Chai', '#N/A'] },
   ];
-  expect(await readWorkbook(workbook)).toEqual(rows);
+  expect(await readWorkbook(workbook)).toMatchObject({ rows });
   expect(await readTable(new File(['\n\n"Name",Price\n,\nChai,#N/A'], 'items.csv'))).toMatchObject({ data: rows });
 });
 
@@ -52,13 +52,24 @@ test('a number in dollars or percent comes as it is shown, and one in shillings 
   ];
   const row = formats.map((z) => ({ t: 'n', v: z === '0.0%' ? 0.07 : 118, z }));
   const workbook = write(utils.book_new(utils.aoa_to_sheet([row])), { type: 'array', bookType: 'xlsx' });
-  expect(await readWorkbook(workbook)).toMatchObject([{ cells: ['$118', '$118', '€118', 118, 118, '7%'] }]);
+  expect(await readWorkbook(workbook)).toMatchObject({ rows: [{ cells: ['$118', '$118', '€118', 118, 118, '7%'] }] });
 });
 
 test('a day of a report is stored as a date', async () => {
   const file = await writeWorkbook([{ name: 'Loans', rows: [['Maturity'], ['2026-03-05']], realDates: true }]);
-  expect(await readWorkbook(await file.arrayBuffer())).toMatchObject([
-    { cells: ['Maturity'] },
-    { cells: [new Date('2026-03-05')] },
-  ]);
+  expect(await readWorkbook(await file.arrayBuffer())).toMatchObject({
+    rows: [{ cells: ['Maturity'] }, { cells: [new Date('2026-03-05')] }],
+  });
+});
+
+test('the other sheets that hold something are named, unless they are hidden', async () => {
+  const filled = utils.aoa_to_sheet([['Name'], ['Asha']]);
+  const workbook = utils.book_new(filled, 'Customers');
+  utils.book_append_sheet(workbook, utils.aoa_to_sheet([]), 'Sheet2');
+  utils.book_append_sheet(workbook, filled, 'Suppliers');
+  utils.book_append_sheet(workbook, filled, 'Lists');
+  utils.book_set_sheet_visibility(workbook, 'Lists', 1);
+  const bytes = write(workbook, { type: 'array', bookType: 'xlsx' });
+  expect(await readWorkbook(bytes)).toMatchObject({ sheet: 'Customers', otherSheets: ['Suppliers'] });
+  expect(await readWorkbook(bytes, ['Suppliers'])).toMatchObject({ sheet: 'Suppliers', otherSheets: ['Customers'] });
 });

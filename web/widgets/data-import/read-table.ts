@@ -1,14 +1,18 @@
 import { numberedCsv } from '#contract/files/csv.ts';
+import { MEGABYTE } from '#core/files/file-size.ts';
+import { loadSpreadsheetLibrary, readWorkbook, type TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, succeed, type Result } from '#core/requests/request.ts';
-import { MEGABYTE } from './file-size.ts';
-import { loadSpreadsheetLibrary, readWorkbook, type TableRow } from './workbook.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const MOST_IMPORT_ROWS = 20_000;
 const MOST_MEGABYTES = 20;
 
 /** A zip archive, a compound file, or the markup that some systems export as .xls. */
 const WORKBOOK_START = /^(PK|\xD0\xCF|(\xEF\xBB\xBF)?\s*<)/;
+
+/** Beside the rows, in our own templates. */
+const GUIDE_SHEETS = ['Instructions', 'Help', 'Locations'];
 
 type Table = TableRow[];
 
@@ -41,6 +45,20 @@ function textTable(bytes: ArrayBuffer): Result<Table> {
   return rows.length > 0 ? succeed(rows) : fail(lang('That file is empty.', 'Faili hilo ni tupu.'));
 }
 
+/** What lies on another sheet must not be missing without a word, also where this one cannot be used. */
+function tellUnread(sheet: string, otherSheets: readonly string[]): void {
+  const unread = otherSheets.filter((name) => !GUIDE_SHEETS.includes(name)).map((name) => `“${name}”`);
+  if (unread.length === 0) return;
+  toast(
+    lang(
+      `Only the sheet “${sheet}” was read. Not read: ${unread.join(', ')}.`,
+      `Imesomwa laha ya “${sheet}” pekee. Hazikusomwa: ${unread.join(', ')}.`,
+    ),
+    'warning',
+    { duration: 10_000 },
+  );
+}
+
 async function workbookTable(bytes: ArrayBuffer, preferredSheets: readonly string[]): Promise<Result<Table>> {
   const unreadable = lang('Could not read that spreadsheet.', 'Imeshindwa kusoma faili hilo.');
   // The library reads anything it does not recognise as text, so the container is checked first.
@@ -56,7 +74,8 @@ async function workbookTable(bytes: ArrayBuffer, preferredSheets: readonly strin
     );
   }
   try {
-    const rows = await readWorkbook(bytes, preferredSheets);
+    const { sheet, rows, otherSheets } = await readWorkbook(bytes, preferredSheets);
+    tellUnread(sheet, otherSheets);
     return rows.length > 0 ? succeed(rows) : fail(lang('That sheet is empty.', 'Laha hiyo ni tupu.'));
   } catch (error) {
     if (!/password|encrypt/i.test(String(error))) return fail(unreadable);

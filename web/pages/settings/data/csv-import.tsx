@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
 import { counted, haveBeen } from '#contract/wording.ts';
-import { readTable } from '#core/files/read-table.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import type { TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
@@ -25,6 +24,7 @@ import { Table } from '#ui/table/table.tsx';
 import { toText } from '#widgets/data-import/cell-values.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { parseTable } from '#widgets/data-import/parse-file.ts';
+import { readTable } from '#widgets/data-import/read-table.ts';
 import { ImportProgress } from '#widgets/data-import/send-in-portions.tsx';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { CSV_TEMPLATES, type ImportKind, type ImportReport, NEEDED_HEADINGS, planImport } from './csv-records.ts';
