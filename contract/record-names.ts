@@ -369,7 +369,7 @@ const OTHER_TABLES = {
   'client bills': 'bili za wateja',
   'coffee settings': 'mipangilio ya kahawa',
   counters: 'namba za mfuatano',
-  'crushing settings': 'mipangilio ya usagaji',
+  'crushing settings': 'mipangilio ya machimbo',
   'desk settings': 'mipangilio ya kaunta',
   'farm records': 'rekodi za mashamba',
   'fiscal receipts': 'risiti za TRA',

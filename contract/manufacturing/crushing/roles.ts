@@ -78,7 +78,7 @@ export const ROLE_NAMES = {
 
 export const crushingRoles = definePermissions({
   module: 'manufacturing',
-  mode: { id: CRUSHING_RULES.mode, labelEn: 'Crushing & Minerals', labelSw: 'Usagaji na Madini' },
+  mode: { id: CRUSHING_RULES.mode, labelEn: 'Crushing & Minerals', labelSw: 'Machimbo na kokoto' },
   slot: 'specialty',
   permissions: Object.values(PERMISSION),
   withoutRole: 'all',

@@ -17,7 +17,7 @@ export function ProcessField({ field }: { field: Field<string | undefined> }) {
   return (
     <SelectField<string>
       label={lang('Process', 'Mchakato')}
-      options={[{ value: '', label: lang('Not a crushing cost', 'Si gharama ya usagaji') }, ...processes]}
+      options={[{ value: '', label: lang('Not a crushing cost', 'Si gharama ya machimbo') }, ...processes]}
       value={booked}
       onChange={(processId) => (field.value = processId)}
     />

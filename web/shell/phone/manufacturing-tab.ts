@@ -14,7 +14,7 @@ export function manufacturingTab(): { label: string; icon: LucideIcon } {
     ['factory', factory],
     ['restaurant', { label: lang('Kitchen', 'Jiko'), icon: CookingPot }],
     ['coffee', { label: lang('Coffee', 'Kahawa'), icon: Coffee }],
-    ['crushing-minerals', { label: lang('Crushing', 'Usagaji'), icon: Pickaxe }],
+    ['crushing-minerals', { label: lang('Crushing', 'Machimbo'), icon: Pickaxe }],
   ]);
   const hinted = crushingInUse.read() === '1' ? 'crushing-minerals' : null;
   const modes = [manufacturingModeSlot.value, starredMode.read(), lastMode.read(), hinted];

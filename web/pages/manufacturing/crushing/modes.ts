@@ -103,7 +103,7 @@ const FORM_TABS = [
 export const modes: PlantMode[] = [
   {
     id: 'crushing-minerals',
-    label: () => lang('Crushing', 'Usagaji'),
+    label: () => lang('Crushing', 'Machimbo na kokoto'),
     icon: Pickaxe,
     visible: roles.mayEnter,
     sections,

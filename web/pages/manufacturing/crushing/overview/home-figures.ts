@@ -4,7 +4,7 @@ import { crushingLog, kpisInForce } from './kpis.ts';
 
 export function figures(): HomeFigures {
   const log = crushingLog.data;
-  const [headline = { label: lang('Crushing', 'Usagaji'), value: undefined }, ...ticker] = kpisInForce().map(
+  const [headline = { label: lang('Crushing', 'Machimbo na kokoto'), value: undefined }, ...ticker] = kpisInForce().map(
     ({ label, compute }) => ({ label: lang(...label), value: log && compute(log).value?.toString() }),
   );
   return { headline, ticker };
