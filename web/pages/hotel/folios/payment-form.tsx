@@ -85,10 +85,13 @@ function receiveMoney(receiving: Receiving) {
         <PaymentFields fields={fields} />
         <CheckboxField
           label={lang('Paid by a company or travel agent', 'Imelipwa na kampuni au wakala wa safari')}
-          hint={lang(
-            "Once the bill is split, it pays only the company's share.",
-            'Bili ikigawanywa, inalipa sehemu ya kampuni tu.',
-          )}
+          hint={
+            fields.isFromCompany.value &&
+            lang(
+              "Once the bill is split, it pays only the company's share.",
+              'Bili ikigawanywa, inalipa sehemu ya kampuni tu.',
+            )
+          }
           field={fields.isFromCompany}
         />
       </>

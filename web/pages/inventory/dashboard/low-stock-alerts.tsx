@@ -19,8 +19,9 @@ import { locationName } from '../locations/stock-locations.ts';
 const CRITICAL_RATIO = 0.3;
 const MOST_LISTED = 50;
 
-/** Until there are products, nothing is all clear. */
-const hasProducts = () => Boolean(catalog.data?.products.length);
+/** Not until there are products, nor while one without a reorder level has run out. */
+const isAllClear = () =>
+  Boolean(catalog.data?.products.length && catalog.data.stocked.every((item) => item._qtyOnHand > 0));
 
 const reviewLowStock = () => showSection('products', { status: 'Low Stock' });
 
@@ -28,7 +29,7 @@ export function LowStockTile() {
   const count = lowProductIds.value?.size;
   const caption = count
     ? lang(`${counted(count, 'item')} below reorder`, `${count} chini ya kiwango`)
-    : hasProducts() && lang('all items OK', 'bidhaa zote ziko sawa');
+    : isAllClear() && lang('all items OK', 'bidhaa zote ziko sawa');
   return (
     <KpiCard
       id="kpi-lowstock"
@@ -57,7 +58,7 @@ export function LowStockNotice() {
   if (!low) return null;
   const count = low.size;
   if (count === 0) {
-    return hasProducts() ? (
+    return isAllClear() ? (
       <Notice tone="success">
         {lang('All items are above reorder level.', 'Bidhaa zote ziko juu ya kiwango cha kuagiza.')}
       </Notice>
@@ -96,6 +97,7 @@ function AlertRow({ alert }: { alert: StockAlert }) {
 function NoAlerts() {
   if (catalog.data?.products.length === 0)
     return <EmptyState compact>{lang('No items yet.', 'Bado hakuna bidhaa.')}</EmptyState>;
+  if (!isAllClear()) return <EmptyState compact>{lang('No alerts', 'Hakuna tahadhari')}</EmptyState>;
   return (
     <EmptyState compact icon={CircleCheck} tone="success">
       {lang('No alerts -- all items above reorder level', 'Hakuna tahadhari: bidhaa zote ziko juu ya kiwango')}

@@ -4,6 +4,7 @@ import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { severities } from '../maintenance/tickets.ts';
 import { dateField, NOTES, paymentField, textOptions } from './common-fields.ts';
 import type { FormField, FormTable, PlainForm } from './plain-form.ts';
+import { chargesVat } from './sale-tax.ts';
 import { costName, factoryCosts } from './usual-costs.ts';
 
 const usedBefore = (type: string, key: string) =>
@@ -20,15 +21,15 @@ const equipmentField = (): FormField => ({
 export const RECEIPT_FORM: PlainForm = {
   title: () => lang('Receive materials', 'Pokea malighafi'),
   subtitle: () =>
-    lang(
-      'An item of Inventory goes into stock. Anything else is an expense.',
-      'Kitu kilichopo kwenye Stoki kinaongezwa humo. Kingine chochote ni matumizi.',
-    ),
+    chargesVat()
+      ? lang('Goods with a VAT invoice belong in Procurement.', 'Bidhaa zenye ankara ya VAT huingizwa kwenye Manunuzi.')
+      : '',
   hasCurrency: true,
   items: {
     label: () => lang('Materials', 'Malighafi'),
     hasCosts: true,
-    hint: () =>
+    hint: (typed) =>
+      typed['Total cost'] &&
       lang(
         'Rows without a cost of their own share the rest of the total by quantity.',
         'Mistari isiyo na gharama yake inagawana kiasi kilichobaki cha jumla kwa kufuata idadi.',

@@ -177,7 +177,7 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
   const takeOffer = useOffer(offer, fields);
   const isRows = fields.entry.value === 'rows';
   const [keepsRows, keepRows] = useState(false);
-  const look = { label: items.label(), hint: items.hint?.() };
+  const look = { label: items.label(), hint: items.hint?.(typed) };
 
   /** Pasted lines become rows, and rows stay on show beside the box for lines. */
   function enterAs(entry: ItemsValues['entry']) {

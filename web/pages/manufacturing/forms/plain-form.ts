@@ -72,7 +72,7 @@ export interface PlainForm {
   /** Adds rows of items, saved as `items` and linked to Inventory by name. */
   items?: {
     label: Label;
-    hint?: Label;
+    hint?: (typed: Typed) => string | undefined;
     /** Each row has a cost, and one that Inventory does not hold becomes an expense. */
     hasCosts?: boolean;
     offer?: (typed: Typed) => { label: string; rows: ItemRow[] } | undefined;

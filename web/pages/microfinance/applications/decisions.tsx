@@ -8,6 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { payoutMethods } from '#features/microfinance/terms.ts';
+import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -25,8 +26,9 @@ const about = (application: LoanApplication) =>
 
 const sentFor = ({ applicationId }: LoanApplication) => ({ bare: true, params: { applicationId } }) as const;
 
-/** Nobody else has to look at an application that its own officer may approve, whatever the amount. */
+/** A colleague would have to look at it, but its own officer may approve it, whatever the amount. */
 function isOwnWithoutLimit({ createdByUserId, productId }: LoanApplication): boolean {
+  if ((teamMembers.data ?? []).length < 2) return false;
   const product = products.data?.find((one) => one.productId === productId) ?? {};
   const settings = tenantSettings.data;
   if (!settings || createdByUserId !== actingUserId()) return false;

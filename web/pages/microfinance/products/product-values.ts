@@ -137,6 +137,16 @@ export function productInput({ rate, rateUnit, ...values }: ProductValues): Prod
 
 export const isInShillings = (type: string) => type.startsWith('flat');
 
+/** The fees that there are for every product. */
+function policyFees(settings: TenantSettings | undefined): string {
+  const restructuring = policyNumber(settings, 'mfPolicyRestructuringFee');
+  const recovery = policyNumber(settings, 'mfPolicyRecoveryFee');
+  return dotted(
+    restructuring > 0 && lang('restructure ', 'kurekebisha ') + percent(restructuring),
+    recovery > 0 && lang('recovery ', 'ukusanyaji ') + percent(recovery),
+  );
+}
+
 /** What a loan of one month costs when repaid on time, and what is charged only if something happens. */
 export function costSummary(values: ProductValues, settings: TenantSettings | undefined) {
   if (values.rate === null || !values.rateUnit) return undefined;
@@ -148,13 +158,10 @@ export function costSummary(values: ProductValues, settings: TenantSettings | un
   const interest = yearlyRate(values) / 12;
 
   const penalty = values.penaltyType ? (values.penaltyValue ?? 0) : 0;
-  const restructuring = policyNumber(settings, 'mfPolicyRestructuringFee');
-  const recovery = policyNumber(settings, 'mfPolicyRecoveryFee');
   const conditional = dotted(
     penalty > 0 &&
       lang('late ', 'kuchelewa ') + (isInShillings(values.penaltyType) ? formatMoney(penalty) : perMonth(penalty)),
-    restructuring > 0 && lang('restructure ', 'kurekebisha ') + percent(restructuring),
-    recovery > 0 && lang('recovery ', 'ukusanyaji ') + percent(recovery),
+    policyFees(settings),
   );
   const feeShare = share ? ` + ${percent(share)}${lang(' fees', ' ada')}` : '';
   return {
@@ -168,11 +175,6 @@ export function costSummary(values: ProductValues, settings: TenantSettings | un
 }
 
 export function policyFeesLine(settings: TenantSettings | undefined): string {
-  const fee = (key: `mf${string}`) =>
-    policyNumber(settings, key) > 0 ? percent(policyNumber(settings, key)) : lang('none', 'hakuna');
-  const [restructuring, recovery] = [fee('mfPolicyRestructuringFee'), fee('mfPolicyRecoveryFee')];
-  return lang(
-    `The lending policy adds these fees for every product. Restructuring: ${restructuring}. Recovery: ${recovery}.`,
-    `Sera ya mikopo huongeza ada hizi kwa kila bidhaa. Kurekebisha mkopo: ${restructuring}. Ukusanyaji: ${recovery}.`,
-  );
+  const fees = policyFees(settings);
+  return fees && lang('The lending policy adds: ', 'Sera ya mikopo huongeza: ') + fees;
 }

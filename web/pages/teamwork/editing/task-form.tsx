@@ -34,8 +34,8 @@ function unlistedHint(): string | undefined {
   if (names.length === 0) return undefined;
   const shown = names.slice(0, 3).join(', ') + (names.length > 3 ? '…' : '');
   return lang(
-    `This list comes from HR. Not connected to an employee there by email address: ${shown}.`,
-    `Orodha hii inatoka HR. Wasiounganishwa na mfanyakazi huko kwa barua pepe: ${shown}.`,
+    `Not in HR, so not on this list: ${shown}.`,
+    `${names.length === 1 ? 'Hayupo HR, kwa hiyo hayupo' : 'Hawapo HR, kwa hiyo hawapo'} kwenye orodha hii: ${shown}.`,
   );
 }
 
