@@ -10,7 +10,8 @@ const worthOf = (line: PricedLine) => line.quantity * line.unitPrice * (1 + line
 
 const isSameItem = (one: SoldLine, other: SoldLine) =>
   one.taxRate === other.taxRate &&
-  (one.productId || other.productId ? one.productId === other.productId : one.itemName === other.itemName);
+  // A credit that leaves the goods with the customer names them only.
+  (one.productId && other.productId ? one.productId === other.productId : one.itemName === other.itemName);
 
 /** Lowers the prices of these lines alike by what was credited, VAT and all. Answers what they could not bear. */
 function lowerPrices(lines: SoldLine[], credited: number): number {

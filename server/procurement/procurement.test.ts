@@ -110,7 +110,10 @@ test('a wrong receipt is taken back from its place, and the rest of a short deli
   expect(balances('inventory', 'goodsReceivedNotInvoiced')).toEqual([120_000, 0]);
   await receive(1);
   issueStock(context, { itemId, quantity: 7, movementType: 'sale_issue' });
-  await refused(receive(-1), 'insufficient_stock');
+  // It was typed wrong, though some of it is sold.
+  await receive(-1);
+  expect(stockBalances(context).map(({ quantityOnHand }) => quantityOnHand)).toEqual([-1]);
+  await receive(1);
 
   expect(await api.post(`${path}/cancel`)).toMatchObject({ status: 'cancelled' });
   await refused(receive(1), 'over_receipt');
@@ -209,6 +212,10 @@ test('deleting the bill in accounting takes the invoice back; editing its amount
   await receive(6);
   const bill = `/api/accounting/invoices/${(await invoice([cement(6)], FREIGHT)).accountingBillId}`;
   await refused(api.put(bill, { lines: [{ description: 'Cement', unitPrice: 1 }] }), 'bill_from_order');
+  const { lines } = await api.get<AccountingDocument>(bill);
+  const asPieces = lines.map((line) => ({ ...line, quantity: line.quantity * 100, unitPrice: line.unitPrice / 100 }));
+  await expect(api.put(bill, { lines: asPieces })).rejects.toThrow('correct the receipt');
+  await api.put(bill, { lines, notes: 'By lorry' });
   await api.delete(bill);
   expect(balances('inventory', 'payables')).toEqual([120_000, 0]);
   await invoice([cement(6)]);

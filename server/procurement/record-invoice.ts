@@ -126,7 +126,13 @@ export function recordInvoice(context: TenantContext, order: OrderRecord, input:
   return purchaseInvoices.get(context, invoice.purchaseInvoiceId);
 }
 
-/** Voiding or deleting the bill in accounting is how a purchase invoice is taken back. Its amounts cannot be edited there. */
+const quantitiesOnOrder = ({ lines }: AccountingDocument) =>
+  lines.flatMap(({ accountCode, quantity }) => (accountCode === ACCOUNT.goodsReceivedNotInvoiced ? quantity : []));
+
+/**
+ * Voiding or deleting the bill in accounting is how a purchase invoice is taken back. Its amounts cannot be edited there, nor
+ * what came: 1,000 tablets for 10 boxes are another receipt.
+ */
 export function followBill(context: TenantContext, before: AccountingDocument, after: AccountingDocument): void {
   const invoice = purchaseInvoices.find(context, before.sourceRecordId);
   if (invoice?.accountingBillId !== before.invoiceId) return;
@@ -137,6 +143,12 @@ export function followBill(context: TenantContext, before: AccountingDocument, a
     refuse(409, 'bill_from_order', [
       `This bill belongs to ${invoice.purchaseOrderNumber}: delete it and record the purchase invoice again.`,
       `Bili hii ni ya ${invoice.purchaseOrderNumber}: ifute kisha urekodi upya ankara ya manunuzi.`,
+    ]);
+  }
+  if (!isDeepStrictEqual(quantitiesOnOrder(before), quantitiesOnOrder(after))) {
+    refuse(409, 'bill_from_order', [
+      `These goods came in with ${invoice.purchaseOrderNumber}. Delete this bill, correct the receipt, then order the right quantity anew.`,
+      `Bidhaa hizi ziliingia kwa ${invoice.purchaseOrderNumber}. Futa bili hii, sahihisha mapokezi, kisha uagize upya idadi sahihi.`,
     ]);
   }
   const [stood, stands] = [before, after].map((bill) => isRecorded(context, bill));

@@ -77,7 +77,7 @@ function refuseShortage(item: Item, available: number, missing = 0): never {
 
 /**
  * Takes back what a receipt brought, at the cost that it came in at. Without a day it came by mistake, and goes on the day
- * of the receipt: as though it had never come.
+ * of the receipt: as though it had never come, also when some of it was sold since. Only what is there can really go back.
  */
 export function takeBackReceipt(
   context: StockContext,
@@ -88,8 +88,10 @@ export function takeBackReceipt(
   const item = stockedItem(context, receipt.itemId);
   const [place] = placesFor(context, { warehouseId: receipt.warehouseId });
   const quantity = positiveQuantity(wanted);
-  const available = Math.max(holdingAt(context, item.itemId, place).quantity, 0);
-  if (available < quantity) refuseShortage(item, available, roundQuantity(quantity - available));
+  if (details.occurredAt) {
+    const available = Math.max(holdingAt(context, item.itemId, place).quantity, 0);
+    if (available < quantity) refuseShortage(item, available, roundQuantity(quantity - available));
+  }
   const cost = { cost: receipt.unitCost ?? 0, bookCost: receipt.bookValue / receipt.quantity };
   const movementType = 'purchase_return';
   const occurredAt = details.occurredAt ?? firstOpenDay(context, calendarDay(receipt.occurredAt));
@@ -180,11 +182,11 @@ export function adjustReceiptCost(
   return recordMovement(context, change);
 }
 
-/** Expired stock cannot be quoted or sold until it is disposed of or returned. */
-export function requireSellable(context: StockContext, itemId: string | undefined): void {
+/** Expired stock cannot be quoted or sold until it is disposed of or returned. What was sold before may be typed later. */
+export function requireSellable(context: StockContext, itemId: string | undefined, soldOn?: string): void {
   for (const { item } of stockedParts(context, itemId, 1)) {
     const isHeld = () => holdings.list(context, { itemId: item.itemId }).some(({ quantity }) => quantity > 0);
-    if (expiryState(item) === 'expired' && isHeld()) {
+    if (expiryState(item, soldOn) === 'expired' && isHeld()) {
       const day = formatDayFirst(item.expiryDate);
       refuse(409, 'item_expired', [
         `${item.name} expired on ${day}. Dispose of the stock or return it first, or correct the date if it is wrong.`,

@@ -112,6 +112,34 @@ test('a delivery that was entered twice, on two orders: what is taken back never
   });
 });
 
+test('a pharmacy: boxes typed for tablets, noticed after a sale, are taken back and ordered anew', async () => {
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const itemId = await item('Tablets', { sellingPrice: 100 });
+    const boxes = await orderFor(company, itemId, 10, 5000, day(3));
+    const tablets = await orderFor(company, itemId, 1000, 50, day(3));
+    let bill: PurchaseInvoice | undefined;
+    let isKnown = false;
+    return {
+      'boxes received and billed': async () => {
+        await boxes.receive();
+        bill = await boxes.invoice(5000);
+      },
+      sold: () => sell(itemId, 30, day(8)),
+      'taken back': async () => {
+        if (!isKnown) await company.api.delete(`${INVOICES}/${needed(bill).accountingBillId}`);
+        isKnown = true;
+        await boxes.takeBack(10);
+      },
+      'tablets received and billed': async () => {
+        await tablets.receive();
+        await tablets.invoice(50);
+      },
+      'others sold': () => sell(itemId, 5, day(5)),
+    };
+  });
+});
+
 test('a cash sale: 50 typed for 5 leaves the till, the stock and the profit as if typed right', async () => {
   await everyOrder(async (company) => {
     const { item, sell } = trader(company);

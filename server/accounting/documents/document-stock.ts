@@ -135,7 +135,7 @@ export function moveDocumentStock(
 ): void {
   const isSale = after.documentType === 'invoice';
   if (!before && (isSale || isQuotation(after.documentType))) {
-    for (const line of after.lines) requireSellable(context, line.productId);
+    for (const line of after.lines) requireSellable(context, line.productId, after.issueDate);
   }
   const goods = goodsMoved(after);
   if (isDeepStrictEqual(goodsMoved(before), goods)) return;

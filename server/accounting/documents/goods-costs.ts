@@ -16,7 +16,8 @@ defineRecordFigures({
   }),
 });
 
-const PER_UNIT = 'sum(value) / sum(quantity)';
+// `total` has decimals: 1,000 tablets that cost 12,500 are 12.50 each.
+const PER_UNIT = 'total(value) / sum(quantity)';
 
 /** What a unit of an item that a document sold has cost, in shillings. Takes the company. */
 export const unitCost = (document: string, item: string) =>

@@ -29,7 +29,8 @@ export function dayAfterCount(context: TenantContext, itemId: string, since: str
 
 /**
  * Goods may be invoiced by a typed name before Inventory knows them. From this day on such lines sell the item of exactly
- * that name, and credit notes on them bring it back. What another module has raised follows its own records.
+ * that name, and credit notes on them bring it back. What another module has raised follows its own records. A line with
+ * an item's code was no typed one: its credit moves no goods.
  */
 export function linkTypedLines(
   // The goods leave the shop that sold them, also when it is closed to whoever has just received some.
@@ -40,6 +41,7 @@ export function linkTypedLines(
 ): void {
   const isTyped = (line: AccountingDocument['lines'][number]) =>
     !line.productId &&
+    !line.sku &&
     isSameName(line.itemName, name) &&
     // "pcs" is what a line has as long as nobody chooses a unit.
     (!line.unitOfMeasure || line.unitOfMeasure === 'pcs' || inItemUnit(unitOfMeasure, 1, line.unitOfMeasure) === 1);
