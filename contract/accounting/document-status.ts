@@ -42,11 +42,20 @@ export function isWhollyCredited({
   return isPayable(documentType) && creditedAmount > 0 && creditedAmount >= totalAmount;
 }
 
+type Spent = Partial<Pick<AccountingDocument, 'documentType' | 'totalAmount' | 'paidAmount' | 'isSettled'>>;
+
+/** Nothing is left of a credit to be used or given back. */
+export function isSpent({ documentType, totalAmount = 0, paidAmount = 0, isSettled = false }: Spent): boolean {
+  const isCredit = documentType === 'credit_note' || documentType === 'vendor_credit';
+  return isCredit && (isSettled || paidAmount >= totalAmount);
+}
+
 /** The status that people read. */
 export function shownStatus<Status extends string>(
-  document: { status: Status } & Parameters<typeof isWhollyCredited>[0],
-): Status | 'credited' {
-  return document.status === 'paid' && isWhollyCredited(document) ? 'credited' : document.status;
+  document: { status: Status } & Parameters<typeof isWhollyCredited>[0] & Spent,
+): Status | 'credited' | 'settled' {
+  if (document.status === 'paid' && isWhollyCredited(document)) return 'credited';
+  return document.status === 'issued' && isSpent(document) ? 'settled' : document.status;
 }
 
 /** Whether its day has passed while something is still owed, though a part may have been paid. */

@@ -224,6 +224,11 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   drawnBy?: string[];
   /** The number of the document that `linkedDocumentId` names. Production: only our own server tells it. */
   linkedReference?: string;
+  /**
+   * Nothing is left of this credit: it took off a debt, or was used or given back. Production: only our own server tells it
+   * while nothing was used or given back.
+   */
+  isSettled?: boolean;
   payments: DocumentPayment[];
   /** Where its goods had moved, once it was voided or deleted: there they move again if it comes back. */
   goodsPlaces?: GoodsPlace[] | undefined;

@@ -1,6 +1,6 @@
 import { NEGLIGIBLE_AMOUNT, roundMoney, sumBy } from '../money.ts';
 import type { PricedLine } from './document-totals.ts';
-import type { AccountingDocument, DocumentLine } from './document.ts';
+import type { AccountingDocument, DocumentLine, LineInput } from './document.ts';
 import { restatedFor } from './held-money.ts';
 
 type SoldLine = PricedLine & Pick<DocumentLine, 'itemName' | 'productId'>;
@@ -36,6 +36,15 @@ function takeBack(lines: SoldLine[], returned: SoldLine): void {
   for (const bearers of [same, atItsRate, lines]) {
     if (credited > 0) credited = lowerPrices(bearers, credited);
   }
+}
+
+/**
+ * A credited line whose goods stay with the customer, as when a claim was refused or a price was too high. It keeps the
+ * item's code, by which it is no typed line either.
+ */
+export function withoutGoods<Line extends LineInput>({ productId: _item, costPrice: _cost, ...line }: Line) {
+  const packageComponents = line.packageComponents?.map(({ costPrice: _own, standardCost: _usual, ...part }) => part);
+  return { ...line, ...(packageComponents && { packageComponents }) };
 }
 
 /** What its credits have left of a document's lines, in its own currency. */

@@ -4,9 +4,11 @@ import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
+import { holdings } from '#server/stock/stock-records.ts';
 import {
   addCustomer,
   addDocument,
+  addItem,
   INVOICES,
   ledgerBalances,
   sheetLine,
@@ -42,6 +44,57 @@ test('a credit note reduces its invoice, is unchanged by a second save, and is u
   await agree(page);
   await expect(page.getByText('Credit note deleted.')).toBeVisible();
   expect(await storedInvoices(company)).toMatchObject([{ outstandingAmount: 118_000 }]);
+});
+
+test('of a refused claim, a lowered price and a return only the return moves stock, and its money goes back', async ({
+  page,
+  company,
+}) => {
+  const { customerId } = await addCustomer(company);
+  const { itemId: productId } = await addItem(company, { quantity: 20, standardCost: 5000 });
+  const lines = [{ description: 'Cement', productId, quantity: 5, unitPrice: 10_000, taxRate: 0 }];
+  const sold = await addDocument(company, { customerId, lines });
+  await company.api.post(`${INVOICES}/${sold.invoiceId}/pay`, { paidAmount: 30_000 });
+  const held = () => holdings.list(company.context).map(({ quantity }) => quantity);
+  const editor = page.getByRole('dialog', { name: /Credit Note/ });
+  const isReturn = editor.getByLabel('Put the goods back into stock');
+  async function credit(fill: (line: ReturnType<typeof sheetLine>) => Promise<void>, save = 'Save Credit Note') {
+    await fill(sheetLine(editor, 0));
+    await editor.getByRole('button', { name: save }).click();
+    await expect(editor).toBeHidden();
+  }
+  async function creditNew(fill: (line: ReturnType<typeof sheetLine>) => Promise<void>) {
+    await page.getByRole('button', { name: 'New Credit Note' }).click();
+    await choose(editor.getByRole('combobox', { name: 'Credited Invoice' }), sold.referenceNumber);
+    await expect(isReturn).toBeChecked();
+    await credit(fill);
+  }
+
+  await page.goto('/accounting/?tab=credit-notes');
+  await creditNew(async ({ quantity }) => {
+    await quantity.fill('1');
+    await isReturn.uncheck();
+  });
+  await creditNew(async ({ rate }) => {
+    await rate.fill('2500');
+    await expect(isReturn).not.toBeChecked();
+  });
+  expect(held()).toEqual([15]);
+  await expect(page.getByRole('row', { name: /Settled/ })).toHaveCount(2);
+  // The customer still has five, at 6,000 each.
+  await creditNew(({ quantity }) => quantity.fill('1'));
+  expect(held()).toEqual([16]);
+  await expect(page.getByText('TSh 6,000 is left to give back.')).toBeVisible();
+  await page.getByRole('button', { name: 'Refund', exact: true }).click();
+  const refund = page.getByRole('dialog', { name: 'Refund' });
+  await choose(refund.getByLabel('Paid From'), 'Cash on Hand');
+  await refund.getByRole('button', { name: 'Refund' }).click();
+  await expect(page.getByRole('row', { name: /Settled/ })).toHaveCount(3);
+
+  // The first one was a return after all.
+  await rowAction(page.getByRole('row', { name: /CN-\d+-00001/ }), 'Edit');
+  await credit(() => isReturn.check(), 'Update Credit Note');
+  expect(held()).toEqual([17]);
 });
 
 test('a credit note that is moved to the right invoice moves to its branch', async ({ page, company }) => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isInForce, isLate, isPayable, shownStatus } from '#contract/accounting/document-status.ts';
+import { isInForce, isLate, isPayable, isSpent, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
@@ -168,9 +168,11 @@ async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
   const find = async (query: string) =>
     (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?${query}`)).invoices;
   const all = await find('');
-  for (const status of new Set(all.map(shownStatus))) {
+  // No list can be narrowed to the credits that are settled.
+  const filedAs = (document: AccountingDocument) => (isSpent(document) ? document.status : shownStatus(document));
+  for (const status of new Set(all.map(filedAs))) {
     expect(await find(`status=${status}`)).toEqual(
-      all.filter((document) => (status === 'overdue' ? isLate(document, today()) : shownStatus(document) === status)),
+      all.filter((document) => (status === 'overdue' ? isLate(document, today()) : filedAs(document) === status)),
     );
   }
   for (const state of ['submitted', 'prepared', 'failed', 'not_prepared'] as const) {

@@ -196,6 +196,29 @@ test('a shop: sold before it was received, then corrected and partly returned', 
   });
 });
 
+test('a clinic: a refused claim and a lowered price move no goods, and a return does', async () => {
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const itemId = await item('Syrup', { sku: 'SYR' });
+    const order = await orderFor(company, itemId, 10, 10_000, day(3));
+    let sale: AccountingDocument | undefined;
+    const credit = (line: object) =>
+      sell(itemId, 1, day(9), {
+        documentType: 'credit_note',
+        status: undefined,
+        linkedDocumentId: needed(sale).invoiceId,
+        lines: [{ description: 'Syrup', sku: 'SYR', quantity: 1, unitPrice: 20_000, ...line }],
+      });
+    return {
+      received: () => order.receive(),
+      sold: async () => void (sale = await sell(itemId, 5, day(8))),
+      'claim refused': () => credit({}),
+      'price lowered': () => credit({ quantity: 5, unitPrice: 1000 }),
+      'one returned': () => credit({ productId: itemId }),
+    };
+  });
+});
+
 test('a shop that types no purchases: goods cost what their cost price was, also when it is typed after the sale', async () => {
   await everyOrder(async (company) => {
     const { item, sell } = trader(company);

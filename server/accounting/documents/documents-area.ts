@@ -22,7 +22,7 @@ import { isSale, requirePaidInMoney, requireSale, requireUnissued } from './cash
 import { atBookedCosts } from './document-stock.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { findSums } from './document-sums.ts';
-import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from './find-documents.ts';
+import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber, withWhatIsLeft } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
 import {
@@ -79,7 +79,7 @@ function withAccountNames(context: MemberContext, costs: AccountingDocument[]) {
 
 function presentDocument(context: MemberContext, document: AccountingDocument): AccountingDocument {
   const [presented = document] = atBookedCosts(context, [withCurrentStatus(document)]);
-  return withLinkedNumber(context, presented);
+  return withLinkedNumber(context, withWhatIsLeft(context, presented));
 }
 
 /** Latest first. */
@@ -91,7 +91,7 @@ function listDocuments(context: MemberContext & RequestParts) {
   function present(rows: readonly AccountingDocument[]) {
     const listed = withFactsOfOthers(
       context,
-      rows.map((document) => withCurrentStatus(document, day)),
+      rows.map((document) => withWhatIsLeft(context, withCurrentStatus(document, day))),
     );
     if (includeLines !== '0') {
       const isCost = documentType === 'expense' || documentType === 'bill';

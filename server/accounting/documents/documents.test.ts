@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, PaymentTrashEntry } from '#contract/accounting/document.ts';
 import { heldMoney, refundOfHeld, UNKNOWN_PAYER, useOfHeld } from '#contract/accounting/held-money.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
@@ -125,6 +126,26 @@ describe('postings', () => {
     await expect(api.put(at(invoice), { lines: [line(900)] })).rejects.toMatchObject({ error: 'period_locked' });
     await expect(api.delete(at(invoice))).rejects.toMatchObject({ error: 'period_locked' });
   });
+});
+
+it('tells what a tablet has cost to the cent, and which credit notes have nothing left', async () => {
+  const { api, create, pay, at } = await openBooks();
+  const { itemId: productId } = await api.post<Item>('/api/inventory/items', {
+    name: 'Tablets',
+    quantity: 1000,
+    standardCost: 12.5,
+  });
+  const invoice = await create({ lines: [line(100, 0, { productId, quantity: 10 })] });
+  expect(await api.get(at(invoice))).toMatchObject({ lines: [{ costPrice: 12.5 }] });
+
+  await pay(invoice, 600);
+  const credit = { documentType: 'credit_note', status: undefined, linkedDocumentId: invoice.invoiceId };
+  const notes = [await create({ ...credit, lines: [line(300)] }), await create({ ...credit, lines: [line(200)] })];
+  const statuses = () =>
+    Promise.all(notes.map(async (note) => shownStatus(await api.get<AccountingDocument>(at(note)))));
+  expect(await statuses()).toEqual(['settled', 'issued']);
+  await create({ ...refundOfHeld(notes[1] ?? invoice, 'cash', { amount: 100 }), issueDate: undefined });
+  expect(await statuses()).toEqual(['settled', 'settled']);
 });
 
 describe('payments', () => {

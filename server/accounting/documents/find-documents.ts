@@ -6,6 +6,7 @@ import {
 } from '#contract/accounting/document-requests.ts';
 import { currentStatus, isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { heldMoney } from '#contract/accounting/held-money.ts';
 import { DOCUMENTS_OF, type LedgerSide } from '#contract/accounting/open-items.ts';
 import { bareNumber, LOOSE_SIGNS } from '#contract/accounting/supplier-number.ts';
 import { today } from '#contract/calendar-day.ts';
@@ -26,13 +27,14 @@ import './document-figures.ts';
 import { documents } from './document-store.ts';
 import { inFiscalState } from './fiscal-invoices.ts';
 import { HAS_COSTS } from './item-sums.ts';
+import { creditedBy, creditsOn } from './keep-books.ts';
 import { IS_OPEN, REFUND } from './open-documents.ts';
 import { onAccount } from './purchase-sums.ts';
 import { boughtOnly } from './purchases.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
 
-/** What `currentStatus` and `shownStatus` answer, as the database can work it out. It takes the day once. */
+/** What `currentStatus` and `shownStatus` answer, as the database can work it out, but for settled credits. It takes the day once. */
 const CURRENT_STATUS = `CASE
   WHEN ${field('documentType')} NOT IN ('invoice', 'bill', 'expense') OR ${field('status')} IN ('draft', 'voided')
     THEN ${field('status')}
@@ -72,6 +74,16 @@ export function withLinkedNumber(context: TenantContext, document: AccountingDoc
   const { documentType, linkedDocumentId } = document;
   if (!FOLLOWS_INVOICE.has(documentType)) return document;
   return { ...document, linkedReference: documents.find(context, linkedDocumentId)?.referenceNumber ?? '' };
+}
+
+/** Whether a credit still holds anything that can be used or given back. */
+export function withWhatIsLeft(context: TenantContext, document: AccountingDocument): AccountingDocument {
+  const credited = isInForce(document) && creditedBy(context, document);
+  if (!credited) return document;
+  const isOwed = credited.paidAmount + credited.creditedAmount <= credited.totalAmount;
+  const held = isOwed ? [] : heldMoney([credited, ...creditsOn(context, credited)]);
+  const left = held.find(({ holder }) => holder.invoiceId === document.invoiceId)?.left ?? 0;
+  return { ...document, isSettled: left === 0 };
 }
 
 /** Lists show whole shillings, which may be rounded. */

@@ -1,6 +1,7 @@
 import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import type { ContractItem } from '#contract/accounting/instalment-sale.ts';
+import { withoutGoods } from '#contract/accounting/sold-lines.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney } from '#contract/money.ts';
@@ -92,9 +93,8 @@ export function creditBalance(context: TenantContext, contract: StoredContract, 
   const hasGoods = restock && contract.items.some(({ productId }) => productId);
   if (outstandingAmount <= 0 && !hasGoods) return;
   const left = outstandingAmount / (totalAmount || 1);
-  const lines = invoice.lines.map(({ productId, costPrice, ...line }) => ({
-    ...line,
-    ...(restock && { productId, costPrice }),
+  const lines: LineInput[] = invoice.lines.map((line) => ({
+    ...(restock ? line : withoutGoods(line)),
     unitPrice: line.unitPrice * left,
   }));
   // Each line was rounded, and the whole of the balance must go.

@@ -1,5 +1,5 @@
 import { Banknote, Undo2 } from 'lucide-preact';
-import { isInForce } from '#contract/accounting/document-status.ts';
+import { isInForce, isSpent } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { mayPayFor, refundOfHeld, useOfHeld, WITHHELD_ACCOUNTS } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
@@ -27,6 +27,8 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { type Held, type HeldBooks, readHeldBooks, sideOf } from './held-books.ts';
+
+const REFUND_OFFER_MS = 12_000;
 
 const inCurrencyOf =
   ({ currencyCode }: AccountingDocument) =>
@@ -204,9 +206,23 @@ async function withHeld(holder: AccountingDocument, act: (money: Held, books: He
   toast(lang(`Nothing is left on ${referenceNumber}.`, `Hakuna kilichobaki kwenye ${referenceNumber}.`), 'info');
 }
 
+/** Says of a new credit note what it leaves beyond the debt: until that is given back, the till holds less than the books. */
+export async function offerRefund(note: AccountingDocument): Promise<void> {
+  const books = isSpent(note) ? undefined : await readHeldBooks('sales', { customerId: note.customerId });
+  const money = books?.ok && books.data.money.find(({ holder }) => holder.invoiceId === note.invoiceId);
+  if (!money || !money.left) return;
+  const [number, sum] = [note.referenceNumber, inCurrencyOf(note)(money.left)];
+  const text = lang(
+    `Credit note ${number} saved. ${sum} is left to give back.`,
+    `Hati ya krediti ${number} imehifadhiwa. ${sum} zimebaki za kurudisha.`,
+  );
+  const run = () => withHeld(note, openRefundDialog);
+  toast(text, 'success', { duration: REFUND_OFFER_MS, action: { label: backLabel(true), run } });
+}
+
 /** What can be done with the money that an advance, a credit note or a supplier credit holds. */
 export function heldActions(holder: AccountingDocument, leave?: () => void): Action[] {
-  const isUsedUp = holder.paidAmount >= holder.totalAmount;
+  const isUsedUp = isSpent(holder) || holder.paidAmount >= holder.totalAmount;
   if (!isInForce(holder) || holder.isConfidential || isUsedUp) return [];
   const isSale = sideOf(holder) === 'sales';
   return [

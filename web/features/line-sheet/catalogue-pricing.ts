@@ -109,7 +109,7 @@ export function withKnownItems(rows: readonly SheetRow[]): SheetRow[] {
 
 /** A name typed over an item's makes the line free text, so that no stock moves for something else. */
 export function withTypedName(row: ItemRow, name: string): ItemRow {
-  if (!row.facts.productId) return { ...row, name };
+  if (!row.facts.productId && !row.facts.sku) return { ...row, name };
   return {
     ...row,
     name,

@@ -1,14 +1,19 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { offerRefund } from '#features/held-money/held-actions.tsx';
+import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
+import { creditedGoods, hasGoods, putsGoodsBack } from './returned-goods.ts';
 
 function CreditNoteHead({ form }: { form: DocumentForm }) {
   const { fields } = form;
@@ -30,17 +35,30 @@ function CreditNoteHead({ form }: { form: DocumentForm }) {
 
 function CreditReason({ form }: { form: DocumentForm }) {
   return (
-    <TextAreaField
-      id="cn_reason"
-      field={form.fields.notes}
-      label={WORDS.reason()}
-      rows={3}
-      placeholder={lang('Goods returned, price corrected…', 'Bidhaa zimerudishwa, bei imesahihishwa…')}
-    />
+    <>
+      {hasGoods(form.values) && (
+        <CheckboxField
+          label={lang('Put the goods back into stock', 'Rudisha bidhaa kwenye stoki')}
+          value={putsGoodsBack(form.values)}
+          onChange={(restocks) => form.set({ restocks })}
+        />
+      )}
+      <TextAreaField
+        id="cn_reason"
+        field={form.fields.notes}
+        label={WORDS.reason()}
+        rows={3}
+        placeholder={lang('Goods returned, price corrected…', 'Bidhaa zimerudishwa, bei imesahihishwa…')}
+      />
+    </>
   );
 }
 
-function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocument) {
+function openCreditNoteEditor(
+  initial: DocumentValues,
+  stored?: AccountingDocument,
+  afterwards?: (saved: AccountingDocument) => unknown,
+) {
   return openDocumentEditor({
     documentType: 'credit_note',
     id: 'newCreditNoteModal',
@@ -60,8 +78,10 @@ function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocume
           : lang('Save Credit Note', 'Hifadhi Hati ya Krediti'),
         success: ({ referenceNumber }) =>
           lang(`Credit note ${referenceNumber} saved.`, `Hati ya krediti ${referenceNumber} imehifadhiwa.`),
+        afterwards,
       },
     ],
+    record: (values) => ({ lines: creditedGoods(values) }),
     // The credit, and any goods returned with it, belong where the sale was made, and to whoever made it.
     fromLinked: ({ branchId, warehouseId, projectId, salesPersonName }) => ({
       branchId,
@@ -73,11 +93,13 @@ function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocume
   });
 }
 
-export function openNewCreditNoteModal(invoice?: AccountingDocument) {
-  return openCreditNoteEditor({ ...documentValues(), ...(invoice && creditValues(invoice)) });
+/** `afterwards` answers with what it does once the note is saved, if it does anything. */
+export function openNewCreditNoteModal(invoice?: AccountingDocument, afterwards?: () => Promise<unknown> | undefined) {
+  const initial = { ...documentValues(), ...(invoice && creditValues(invoice)) };
+  return openCreditNoteEditor(initial, undefined, (saved) => afterwards?.() ?? offerRefund(saved));
 }
 
-export function editCreditNote(note: AccountingDocument): void {
+export async function editCreditNote(note: AccountingDocument): Promise<void> {
   if (note.status === 'voided') {
     const refusal = lang(
       'A voided credit note cannot be edited.',
@@ -85,5 +107,8 @@ export function editCreditNote(note: AccountingDocument): void {
     );
     return toast(refusal, 'error');
   }
+  // Goods that stayed away may come back after all. Their lines name them by their codes alone.
+  const items = documentValues(note).restocks === false && (await fetchInventoryItems());
+  if (items && !items.ok) return toast(failureText(items), 'error');
   void openCreditNoteEditor(documentValues(note), note);
 }

@@ -28,7 +28,7 @@ function changeActions(note: AccountingDocument, leave?: () => void) {
     editCurrent(note, async (current) => {
       const { editCreditNote } = await import('./credit-note-editor.tsx');
       leave?.();
-      editCreditNote(current);
+      await editCreditNote(current);
     });
   const wording = {
     question: lang('Delete this credit note?', 'Futa hati hii ya krediti?'),

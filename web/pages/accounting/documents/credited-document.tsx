@@ -11,8 +11,8 @@ import { DocumentPicker } from './document-picker.tsx';
 import { documentWithId } from './document-requests.ts';
 import type { DocumentForm, DocumentValues } from './document-values.ts';
 
-function partyOf({ invoiceId: linkedDocumentId, customerId, customerName }: AccountingDocument) {
-  return { linkedDocumentId, customerId, customerName };
+function partyOf({ invoiceId: linkedDocumentId, customerId, customerName, lines: creditedLines }: AccountingDocument) {
+  return { linkedDocumentId, customerId, customerName, creditedLines };
 }
 
 /** All that is left of the document at its own rate, to be cut down to what is credited. */
@@ -57,7 +57,7 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
     if (!left.ok) return toast(failureText(left), 'error');
     const hasOwnLines = rows.value !== copiedRows.current && linesFromRows(rows.value).length > 0;
     // Lines that were typed before are in the document's currency, too.
-    form.set(hasOwnLines ? { ...partyOf(document), ...currencyValues(document) } : creditValues(left.data));
+    form.set(hasOwnLines ? { ...partyOf(left.data), ...currencyValues(document) } : creditValues(left.data));
     if (!hasOwnLines) copiedRows.current = rows.value;
   }
 

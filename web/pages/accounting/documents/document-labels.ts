@@ -9,6 +9,7 @@ const STATUSES: Record<string, [english: string, swahili: string, tone: Tone]> =
   issued: ['Issued', 'Imetolewa', 'info'],
   paid: ['Paid', 'Imelipwa', 'success'],
   credited: ['Credited', 'Imepunguzwa', 'neutral'],
+  settled: ['Settled', 'Imemalizika', 'neutral'],
   partially_paid: ['Part paid', 'Imelipwa sehemu', 'warning'],
   overdue: ['Overdue', 'Imechelewa', 'danger'],
   expired: ['Expired', 'Muda umeisha', 'info'],

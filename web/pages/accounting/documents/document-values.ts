@@ -1,5 +1,5 @@
 import { documentTotals } from '#contract/accounting/document-totals.ts';
-import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentInput, LineInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { currencyValues, type CurrencyValues, savedCurrency } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows, ownRowsFromLines } from '#features/line-sheet/sheet-lines.ts';
@@ -29,6 +29,9 @@ export interface DocumentValues extends CurrencyValues {
   hasSalesPerson: boolean;
   salesPersonName: string;
   rows: SheetRow[];
+  /** On a credit note: what is left of its invoice, and whether the goods come back. Null follows the prices. */
+  creditedLines: readonly LineInput[];
+  restocks: boolean | null;
   /** Saved apart from the document, by the editors of recurring ones. */
   schedule: ScheduleValues;
 }
@@ -56,12 +59,24 @@ export function documentValues(from: Partial<AccountingDocument> = {}): Document
     hasSalesPerson: Boolean(from.salesPersonName),
     salesPersonName: from.salesPersonName ?? '',
     rows: ownRowsFromLines(from.lines),
+    creditedLines: [],
+    restocks: from.lines?.some(({ productId, sku }) => productId || sku)
+      ? from.lines.some(({ productId }) => productId)
+      : null,
     schedule: scheduleValues(),
   };
 }
 
 export function documentInputOf(values: DocumentValues): DocumentInput {
-  const { rows, schedule: _schedule, hasOwnRate: _ownRate, hasSalesPerson, referenceNumber, ...fields } = values;
+  const {
+    rows,
+    creditedLines: _credited,
+    restocks: _restocks,
+    schedule: _schedule,
+    hasOwnRate: _ownRate,
+    ...shown
+  } = values;
+  const { hasSalesPerson, referenceNumber, ...fields } = shown;
   const lines = linesFromRows(rows);
   return {
     ...fields,

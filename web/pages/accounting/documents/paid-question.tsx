@@ -156,15 +156,20 @@ export async function withoutPayments<Data>(
 }
 
 /** For one document: writes its credit, to be looked over before it is saved. `afterwards` runs once it was. */
-export function openCreditOf(listed: AccountingDocument, afterwards: () => unknown): Promise<void> {
+export function openCreditOf(
+  listed: AccountingDocument,
+  afterwards: () => Promise<unknown> | undefined,
+): Promise<void> {
   return editCurrent(listed, async (document) => {
     const left = await leftToCredit(document);
     if (!left.ok) return toast(failureText(left), 'error');
-    const openEditor =
-      document.documentType === 'invoice'
-        ? (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal
-        : (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal;
-    void openEditor(left.data).then((saved) => saved && afterwards());
+    if (document.documentType === 'invoice') {
+      const { openNewCreditNoteModal } = await import('../credit-notes/credit-note-editor.tsx');
+      void openNewCreditNoteModal(left.data, afterwards);
+    } else {
+      const { openNewVendorCreditModal } = await import('../supplier-credits/supplier-credit-editor.tsx');
+      void openNewVendorCreditModal(left.data).then((saved) => saved && afterwards());
+    }
   });
 }
 
