@@ -1,5 +1,5 @@
 import { roundMoney, sumBy } from '../money.ts';
-import { isCashAccount } from './account-bands.ts';
+import { isCashAccount, isTaxAccount } from './account-bands.ts';
 import type { JournalEntry, JournalLine } from './journal-entry.ts';
 
 type Line = Pick<JournalLine, 'accountCode' | 'accountName' | 'debitAmount' | 'creditAmount'>;
@@ -14,6 +14,29 @@ export function isVatAccount({
   accountName?: string;
 }): boolean {
   return VAT_CODES.has(accountCode) || (/\bvat\b/i.test(accountName) && !/withh[eo]ld/i.test(accountName));
+}
+
+export const isInputVat = (account: { accountCode: string; accountName?: string }) =>
+  account.accountCode.startsWith('1') && isVatAccount(account);
+
+interface TaxBalance {
+  accountCode: string;
+  accountName?: string;
+  /** Credit positive. */
+  owed: number;
+}
+
+/**
+ * What a company owes on its tax accounts. VAT that was paid to suppliers lowers the VAT owed, down to 0, and no other
+ * tax: PAYE stays due, however large a bill with VAT is.
+ */
+export function taxesOwed(balances: readonly TaxBalance[]) {
+  const sumOf = (counts: (balance: TaxBalance) => boolean) => sumBy(balances.filter(counts), ({ owed }) => owed);
+  const vat = sumOf((balance) => isTaxAccount(balance) && isVatAccount(balance));
+  /** What of the VAT that was paid comes off. */
+  const deducted = Math.min(Math.max(0, vat), -sumOf(isInputVat));
+  const others = sumOf((balance) => isTaxAccount(balance) && !isVatAccount(balance));
+  return { total: roundMoney(Math.max(0, vat) - deducted + others), deducted: roundMoney(deducted) };
 }
 
 const isPaidToSupplier = ({ accountCode, debitAmount }: Line) => accountCode.startsWith('1') && debitAmount > 0;

@@ -57,6 +57,48 @@ it('tells what customers paid from what suppliers were paid, also with an exchan
   ]);
 });
 
+it('tells of opening balances and of a sold bus only the money that moved', async () => {
+  const { context } = await testCompany();
+  const VEHICLES = '1510';
+  const post = (narration: string, amounts: Record<string, number>) =>
+    postEntry(context, {
+      narration,
+      lines: Object.entries(amounts).map(([code, shillings]) => debit(code, shillings * 100)),
+    });
+  const { cash, bank, longTermLoans, openingBalances, capital, outputVat, otherIncome } = ACCOUNT;
+  post('Opening', { [cash]: 5, [bank]: 60, [VEHICLES]: 900, [longTermLoans]: -300, [openingBalances]: -665 });
+  post('Old bus sold', { [bank]: 28, [ACCOUNT.depreciation]: 4, 1600: 60, [VEHICLES]: -92 });
+  post('Van sold with VAT', { [bank]: 59, [VEHICLES]: -40, [outputVat]: -9, [otherIncome]: -10 });
+  post('Goods and cash from the owner', { [cash]: 10, [ACCOUNT.inventory]: 5, [capital]: -15 });
+  post('VAT paid', { [outputVat]: 9, [bank]: -9 });
+
+  const story = {
+    operating: { lines: [{ description: 'Taxes paid', amount: -9 }], total: -9 },
+    investing: { lines: [{ description: 'Motor Vehicles', amount: 87 }], total: 87 },
+    netChange: 153,
+  };
+  const ownersCapital = { description: "Owner's Capital", amount: 10 };
+  const opening = { description: 'Opening Balance Equity', amount: 65 };
+  expect(await cashFlow(context)).toMatchObject({
+    ...story,
+    financing: { lines: [ownersCapital, opening], total: 75 },
+  });
+
+  // Whoever takes the opening entry back by another one, and enters more debts than things, moves only cash again.
+  post('Opening taken back', {
+    [cash]: -5,
+    [bank]: -60,
+    [VEHICLES]: -900,
+    [longTermLoans]: 300,
+    [openingBalances]: 665,
+  });
+  post('Opening', { [cash]: 5, [bank]: 60, [longTermLoans]: -300, [openingBalances]: 235 });
+  expect(await cashFlow(context)).toMatchObject({
+    ...story,
+    financing: { lines: [ownersCapital, opening], total: 75 },
+  });
+});
+
 it('keeps branches and companies apart', async () => {
   const [{ context }, other] = [await testCompany(), await testCompany()];
   const { branchId } = addBranch(context, { name: 'Mwanza' });

@@ -54,6 +54,19 @@ test('figures come from the trial balance where a report is missing', () => {
   });
 });
 
+test.each([
+  ['a large bill with VAT', { paye: 343, vat: 100, inputVat: 1000 }, 343],
+  ['a small one', { paye: 343, vat: 100, inputVat: 30 }, 413],
+  ['VAT that was overpaid', { paye: 343, vat: -20, inputVat: 30 }, 343],
+])('PAYE stays owed beside %s', (_case, { paye, vat, inputVat }, owed) => {
+  const rows = [
+    { code: 1410, name: 'Input VAT', debit: inputVat },
+    { code: 2100, name: 'VAT Payable', credit: vat },
+    { code: 2110, name: 'PAYE Payable', credit: paye },
+  ];
+  expect(computeKPIs({ trialBalance: readTrialBalance({ rows }) }).taxLiabilities).toBe(owed);
+});
+
 test('EBITDA adds back depreciation and interest, and nothing else', () => {
   const lines = [
     { name: 'Depreciation', amount: 60 },

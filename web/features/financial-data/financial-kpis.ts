@@ -5,13 +5,12 @@ import {
   isInventoryAccount,
   isLoanAccount,
   isSupplierDebt,
-  isTaxAccount,
   isTradeReceivableLine,
   type AccountGroup,
 } from '#contract/ledger/account-bands.ts';
 import { percentChange } from '#contract/ledger/report-period.ts';
 import type { StatementLine, TrialBalanceRow } from '#contract/ledger/statements.ts';
-import { isVatAccount } from '#contract/ledger/vat-account.ts';
+import { taxesOwed } from '#contract/ledger/vat-account.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { AccountingSnapshot } from './snapshot.ts';
 
@@ -68,8 +67,10 @@ export function computeKPIs(books: Books) {
     inventoryBook: balanceOf('assets', isInventoryAccount),
     fixedAssets: balanceOf('assets', isFixedAssetAccount),
     accountsPayable: balanceOf('liabilities', isSupplierDebt),
-    /** VAT that was paid to suppliers comes off what is owed. */
-    taxLiabilities: roundMoney(balanceOf('liabilities', isTaxAccount) - balanceOf('assets', isVatAccount)),
+    taxLiabilities: taxesOwed([
+      ...positionLines(books, 'assets').map((line) => ({ ...line, owed: -line.amount })),
+      ...positionLines(books, 'liabilities').map((line) => ({ ...line, owed: line.amount })),
+    ]).total,
     loans: balanceOf('liabilities', isLoanAccount),
   };
 }
