@@ -10,6 +10,8 @@ export const importRequest = v.object({ records: v.pipe(v.array(v.unknown()), v.
 export const documentImportRequest = v.object({
   ...importRequest.entries,
   documentType: v.picklist(['invoice', 'estimate', 'expense', 'bill']),
+  /** Invoices that need a receipt of the tax authority once they are paid. Those of earlier books have theirs. */
+  areNew: v.optional(v.boolean()),
 });
 
 export const importedDocument = v.object({
@@ -24,7 +26,8 @@ export const importedDocument = v.object({
   projectId: v.optional(trimmedText),
   lines: v.array(
     v.object({
-      description: trimmedText,
+      /** Without one, the line is called what its document is: "Invoice". */
+      description: v.optional(trimmedText, ''),
       quantity: v.optional(amount, 1),
       unitPrice: amount,
       /** 18 and 0.18 both mean 18%. */

@@ -236,8 +236,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   adoptedAs?: string | undefined;
   /** It came to them only once they bore that name, so it does not show that they were dealt with under it. */
   adoptedLater?: boolean | undefined;
-  /** Came from earlier books, by an import. Production: only our own server tells it. */
-  isImported?: true;
+  /** Came by an import: from earlier books, or else as a new invoice. Production: only our own server tells it. */
+  isImported?: boolean;
   /**
    * What the tax authority has for it, in shillings, in a list that shows another sum otherwise: part of it came back before
    * it was filed, or it was corrected afterwards. Production: only our own server tells it.

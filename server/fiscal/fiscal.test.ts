@@ -101,14 +101,19 @@ it('files what was sold: neither what came back nor what earlier books had filed
     await expect(preparing).rejects.toMatchObject({ error: 'invoice_credited' });
   }
 
-  const records = [{ sourceReference: 'OLD-7', partyName: 'Neema', lines }];
-  const imported = await api.post<{ created: string[] }>('/api/accounting/imports/documents', {
-    documentType: 'invoice',
-    records,
-  });
-  const oldDebt = `/api/accounting/invoices/${imported.created[0]}`;
-  await api.put(oldDebt, { status: 'sent' });
-  await api.post(`${oldDebt}/pay`, { paidAmount: 708_000 });
+  const importPaid = async (sourceReference: string, areNew?: boolean) => {
+    const records = [{ sourceReference, partyName: 'Neema', lines }];
+    const imported = await api.post<{ created: [string] }>('/api/accounting/imports/documents', {
+      documentType: 'invoice',
+      records,
+      areNew,
+    });
+    const [invoiceId] = imported.created;
+    await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'sent' });
+    await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 708_000 });
+    return invoiceId;
+  };
+  const oldDebt = await importPaid('OLD-7');
 
   expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
   expect(shop.receipt()?.requestPayload).toMatchObject({
@@ -119,7 +124,10 @@ it('files what was sold: neither what came back nor what earlier books had filed
   expect(invoices).toMatchObject([{ totalAmount: 4720, filedAs: { totalAmount: 3186, vatAmount: 486 } }]);
   const waiting = await api.get<{ total: number }>('/api/accounting/invoices?limit=1&offset=0&fiscal=not_prepared');
   expect(waiting.total).toBe(0);
-  await api.post(`/api/payments/invoices/${imported.created[0]}/fiscalization/prepare`);
+  await api.post(`/api/payments/invoices/${oldDebt}/fiscalization/prepare`);
+  expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
+
+  await importPaid('NEW-8', true);
   expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
 });
 

@@ -1,4 +1,4 @@
-import type { DocumentInput, DocumentType } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentInput, DocumentType } from '#contract/accounting/document.ts';
 import { documentReference, invoiceNumbering } from '#contract/accounting/invoice-numbering.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -22,13 +22,13 @@ const PREFIXES: Record<Exclude<DocumentType, 'invoice' | 'estimate' | 'quotation
 const NUMBERED_BY_SUPPLIER = new Set<DocumentType>(['bill', 'expense', 'vendor_credit']);
 
 /** A document in the Trash keeps its number, since it may come back. */
-function isTaken(context: TenantContext, documentType: DocumentType, referenceNumber: string): boolean {
-  const holders = [
-    ...documents.list(context, { referenceNumber }),
-    ...documents.listTrash(context, { referenceNumber }),
-  ];
-  return holders.some((holder) => holder.documentType === documentType);
+function holderOf(context: TenantContext, documentType: DocumentType, referenceNumber: string) {
+  const isOfType = (holder: AccountingDocument) => holder.documentType === documentType;
+  if (documents.list(context, { referenceNumber }).some(isOfType)) return 'book';
+  return documents.listTrash(context, { referenceNumber }).some(isOfType) ? 'trash' : undefined;
 }
+
+const isTaken = (...wanted: Parameters<typeof holderOf>) => holderOf(...wanted) !== undefined;
 
 function fromOwnCounter(context: TenantContext, type: DocumentType, prefix: string, issueDate: string): string {
   const reference = documentReference(prefix, issueDate, nextCount(context, documentReference(prefix, issueDate, 0)));
@@ -46,7 +46,14 @@ function nextInvoiceReference(context: TenantContext, issueDate: string): string
 }
 
 export function requireFreeReference(context: TenantContext, type: DocumentType, reference: string): string {
-  if (!NUMBERED_BY_SUPPLIER.has(type) && isTaken(context, type, reference)) {
+  const holder = NUMBERED_BY_SUPPLIER.has(type) ? undefined : holderOf(context, type, reference);
+  if (holder === 'trash') {
+    refuse(409, 'reference_taken', [
+      `A document in the Trash has the number ${reference}. Restore it there, or delete it for good.`,
+      `Hati iliyo Tupioni ina namba ${reference}. Irejeshe huko, au ifute kabisa.`,
+    ]);
+  }
+  if (holder) {
     refuse(409, 'reference_taken', [
       `Another document already has the number ${reference}.`,
       `Hati nyingine tayari ina namba ${reference}.`,

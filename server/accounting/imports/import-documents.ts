@@ -1,18 +1,19 @@
 import * as v from 'valibot';
-import { countsRows, importedDocument, type ImportedDocument } from '#contract/accounting/book-import.ts';
+import {
+  type BookImport,
+  countsRows,
+  importedDocument,
+  type ImportedDocument,
+} from '#contract/accounting/book-import.ts';
 import { isQuotation } from '#contract/accounting/document-status.ts';
 import { documentTotals, fractionOf } from '#contract/accounting/document-totals.ts';
-import {
-  type AccountingDocument,
-  documentInput,
-  type DocumentType,
-  type LineInput,
-} from '#contract/accounting/document.ts';
+import { type AccountingDocument, documentInput, type LineInput } from '#contract/accounting/document.ts';
 import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { today } from '#contract/calendar-day.ts';
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -23,8 +24,17 @@ import { openPartyBook } from './import-parties.ts';
 
 const withTaxShare = (line: ImportedDocument['lines'][number]) => ({ ...line, taxRate: fractionOf(line.taxRate) });
 
+/** What a line is called in a plain list of debts, which says only who owes how much. */
+const PLAIN_LINE: Record<BookImport['documentType'], Words> = {
+  invoice: ['Invoice', 'Ankara'],
+  estimate: ['Quotation', 'Nukuu'],
+  expense: ['Expense', 'Matumizi'],
+  bill: ['Bill', 'Bili'],
+};
+const PLAIN_WORDING = new Set(Object.values(PLAIN_LINE).flatMap((words) => [...words, inBoth(words)].map(nameKey)));
+
 /** Documents keep discounts on their lines, so one given for the whole is shared out in proportion. */
-function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
+function linesOf({ lines, discountAmount }: ImportedDocument, documentType: BookImport['documentType']): LineInput[] {
   const subtotal = sumBy(lines, (line) => line.quantity * line.unitPrice);
   if (discountAmount > subtotal)
     refuse(400, 'discount_too_large', [
@@ -34,6 +44,7 @@ function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
   const lineDiscountRate = discountAmount && discountAmount / subtotal;
   return lines.map((line) => ({
     ...withTaxShare(line),
+    description: line.description || inBoth(PLAIN_LINE[documentType]),
     ...(lineDiscountRate > 0 && {
       lineDiscountRate,
       listPrice: line.unitPrice,
@@ -43,7 +54,10 @@ function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
 }
 
 const wordingOf = (lines: readonly { description?: string }[]) =>
-  lines.map(({ description }) => nameKey(description)).join('\n');
+  lines
+    .map(({ description }) => nameKey(description))
+    .map((text) => (PLAIN_WORDING.has(text) ? '' : text))
+    .join('\n');
 
 /** The counter's customer is stored in both languages. */
 const partyKey = (name: string) => nameKey(isWalkIn({ customerName: name }) ? inBoth(WALK_IN) : name);
@@ -56,11 +70,19 @@ interface Content extends Pick<ImportedDocument, 'issueDate' | 'partyName'> {
 const contentOf = ({ issueDate = today(), partyName, totalAmount, lines }: Content) =>
   [issueDate, partyKey(partyName), totalAmount, wordingOf(lines)].join('\n');
 
+function refuseNumber({ partyName }: ImportedDocument, { issueDate }: AccountingDocument): never {
+  const day = formatDayFirst(issueDate);
+  refuse(409, 'reference_taken', [
+    `${partyName} has another document with this number, of ${day}. Give this one a number of its own, or none.`,
+    `${partyName} ana hati nyingine yenye namba hii, ya ${day}. Ipe hii namba yake yenyewe, au iache bila namba.`,
+  ]);
+}
+
 /**
  * Documents arrive as drafts, and one that is already in the books is left as it is. Under its number there may be
  * another one too, as where two shops count their sales of a day: that has neither its customer nor its sum.
  */
-export function importDocuments(context: TenantContext, documentType: DocumentType, records: unknown[]) {
+export function importDocuments(context: TenantContext, { documentType, records, areNew = false }: BookImport) {
   const isPurchase = documentType === 'expense' || documentType === 'bill';
   const book = openPartyBook(context, isPurchase ? 'vendors' : 'customers');
 
@@ -87,19 +109,29 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
 
   /** The document itself, if its number is known, and else the number that it can have. */
   function findTwin(imported: ImportedDocument, lines: LineInput[]) {
-    const { sourceReference, partyName } = imported;
+    const { sourceReference, partyName, issueDate } = imported;
     const { totalAmount } = documentTotals(lines);
+    const isCount = countsRows(sourceReference);
+    const isSameSum = (holder: AccountingDocument) => Math.abs(holder.totalAmount - totalAmount) < 1;
+    const isSameText = (holder: AccountingDocument) => wordingOf(holder.lines) === wordingOf(lines);
+    const isSameParty = (holder: AccountingDocument) =>
+      partyName !== '' && partyKey(holder.customerName) === partyKey(partyName);
     const isTwin = (holder: AccountingDocument) => {
-      if (countsRows(sourceReference) && (wordingOf(holder.lines) !== wordingOf(lines) || isListed(holder)))
-        return false;
-      const isSameParty = partyName !== '' && partyKey(holder.customerName) === partyKey(partyName);
-      const isSameSum = Math.abs(holder.totalAmount - totalAmount) < 1;
-      return isSameParty || (isSameSum && (!isPurchase || !partyName));
+      if (isCount && (!isSameText(holder) || isListed(holder))) return false;
+      return isSameParty(holder) || (isSameSum(holder) && (!isPurchase || !partyName));
     };
+    /** A pupil's bills may all have the pupil's number. A list without days tells a new one by its text and sum. */
+    const isAnother = (holder: AccountingDocument) =>
+      !isCount &&
+      isSameParty(holder) &&
+      (issueDate ? issueDate !== holder.issueDate : !isSameSum(holder) && !isSameText(holder));
+
     for (let count = 1; ; count += 1) {
       const referenceNumber = count === 1 ? sourceReference : `${sourceReference}-${count}`;
       const holders = holdersOf(referenceNumber);
-      const twin = holders.find(isTwin);
+      const twins = holders.filter(isTwin);
+      const twin = twins.find((holder) => !isAnother(holder));
+      if (!twin && twins[0]) refuseNumber(imported, twins[0]);
       if (twin || holders.length === 0 || isPurchase) return { twin, referenceNumber };
     }
   }
@@ -112,13 +144,15 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
     const content = contentOf({ ...imported, totalAmount });
     const alike = documents
       .list(context, { documentType, issueDate, totalAmount, branchId: context.homeBranchId })
-      .filter((known) => known.isImported && contentOf({ ...known, partyName: known.customerName }) === content);
+      .filter(
+        (known) => known.isImported !== undefined && contentOf({ ...known, partyName: known.customerName }) === content,
+      );
     return alike[copy - 1];
   }
 
   return importEach(context, records, book.finish, (record, tally) => {
     const imported = validate(importedDocument, record);
-    const lines = linesOf(imported);
+    const lines = linesOf(imported, documentType);
     const copy = findCopy(imported, lines);
     const { twin = copy, referenceNumber = '' } = copy || !imported.sourceReference ? {} : findTwin(imported, lines);
     if (twin) {
@@ -131,7 +165,7 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
     const head = { documentType, referenceNumber, issueDate, dueDate, projectId };
     const party = known ? { customerId: known.id, customerName: known.displayName } : { customerName: partyName };
     const { invoiceId } = createDocument(context, validate(documentInput, { ...head, ...party, lines }));
-    documents.update(context, invoiceId, { isImported: true });
+    documents.update(context, invoiceId, { isImported: !areNew });
     tally.created.push(invoiceId);
     if (known || !partyName || isWalkIn({ customerName: partyName })) return;
 

@@ -15,7 +15,7 @@ export const importsArea = defineArea({
       importParties(context, 'vendors', context.body.records),
     ),
     serve('POST /accounting/imports/documents', { body: documentImportRequest }, (context) =>
-      importDocuments(context, context.body.documentType, context.body.records),
+      importDocuments(context, context.body),
     ),
   ],
 });

@@ -8,8 +8,8 @@ const IMPORTS = '/api/accounting/imports';
 it('fills in what a known party lacks, and overwrites nothing', async () => {
   const { api, context } = await testCompany();
   const records = [
-    { displayName: "Asha Ng'ombe", phone: '0754' },
-    { displayName: ' ASHA  Ng’ombe', phone: '0713', tin: '123' },
+    { displayName: "Asha Ng'ombe", phone: '0754 000 116' },
+    { displayName: ' ASHA  Ng’ombe', phone: '0713 000 200 / +255754000116', tin: '123' },
     {},
   ];
 
@@ -19,8 +19,68 @@ it('fills in what a known party lacks, and overwrites nothing', async () => {
     errors: [{ record: '#3' }],
   });
   expect(customers.list(context)).toMatchObject([
-    { displayName: "Asha Ng'ombe", phone: '0754', tin: '123', country: 'Tanzania' },
+    { displayName: "Asha Ng'ombe", phone: '0754 000 116', tin: '123', country: 'Tanzania' },
   ]);
+});
+
+it.each(['customers', 'vendors'])(
+  'refuses one of two %s of a name, and each gets his own bill once he has a fuller one',
+  async (book) => {
+    const { api, context } = await testCompany();
+    const send = (...names: string[]) =>
+      api.post(`${IMPORTS}/${book}`, {
+        records: names.map((displayName, place) => ({ displayName, phone: `075400000${place}` })),
+      });
+    expect(await send('Juma Komba', 'Juma Komba')).toMatchObject({
+      created: { length: 1 },
+      enriched: [],
+      errors: [{ record: 'Juma Komba', message: expect.stringContaining('in the book with another phone number') }],
+    });
+    expect(await send('Juma Komba', 'Juma Komba Mwanza')).toMatchObject({
+      created: { length: 1 },
+      matched: { length: 1 },
+    });
+
+    const records = ['Juma Komba', 'Juma Komba Mwanza'].map((partyName) => ({
+      partyName,
+      lines: [{ unitPrice: 5000 }],
+    }));
+    await api.post(`${IMPORTS}/documents`, { documentType: book === 'vendors' ? 'bill' : 'invoice', records });
+    expect(new Set(documents.list(context).map(({ customerId }) => customerId)).size).toBe(2);
+  },
+);
+
+it("bills a pupil's new term under a number of its own, and says what stands in the Trash", async () => {
+  const { api } = await testCompany();
+  const send = (issueDate: string, description: string, unitPrice: number) =>
+    api.post<{ created: string[] }>(`${IMPORTS}/documents`, {
+      documentType: 'invoice',
+      records: [{ sourceReference: 'ADM-17', partyName: 'Asha', issueDate, lines: [{ description, unitPrice }] }],
+    });
+  const first = await send('2026-01-05', 'Fees', 350_000);
+  // Corrected in the books or in the list, it is still the same invoice.
+  expect(await send('2026-01-05', 'Fees, term 1', 400_000)).toMatchObject({ created: [], matched: { length: 1 } });
+  const refused = (message: string) => ({
+    created: [],
+    matched: [],
+    errors: [{ record: 'ADM-17', message: expect.stringContaining(message) }],
+  });
+  expect(await send('2026-05-04', 'Fees', 350_000)).toMatchObject(refused('Asha has another document'));
+
+  await api.delete(`/api/accounting/invoices/${first.created[0]}`);
+  expect(await send('2026-05-04', 'Fees', 350_000)).toMatchObject(refused('in the Trash'));
+});
+
+it('calls the lines of a plain list of debts what they are, and knows the list again', async () => {
+  const { api } = await testCompany();
+  const records = [{ partyName: 'Asha', issueDate: '2026-01-05', lines: [{ unitPrice: 5000 }] }];
+  const send = (language: string) =>
+    api.post(`${IMPORTS}/documents?lang=${language}`, { documentType: 'invoice', records, areNew: language === 'en' });
+  expect(await send('en')).toMatchObject({ created: { length: 1 } });
+  expect(await send('sw')).toMatchObject({ created: [], matched: { length: 1 } });
+  expect(await api.get('/api/accounting/invoices')).toMatchObject({
+    invoices: [{ lines: [{ description: 'Invoice' }] }],
+  });
 });
 
 it('imports a document once, with its discount, and nothing of a refused one', async () => {

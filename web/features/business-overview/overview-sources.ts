@@ -19,7 +19,7 @@ export interface OverviewInvoice extends RankedInvoice {
   fiscalizationStatus?: string;
   fiscalReceiptNumber?: string;
   /** Came from earlier books. */
-  isImported?: true;
+  isImported?: boolean;
 }
 
 export interface Receipt {

@@ -17,7 +17,7 @@ import {
   toText,
   underHeading,
 } from './cell-values.ts';
-import { includesTax, isBeforeTax, isLineSum, isSumHeading, mayCountRows } from './guess-mapping.ts';
+import { includesTax, isBalance, isBeforeTax, isLineSum, isSumHeading, mayCountRows } from './guess-mapping.ts';
 import type {
   ImportColumn,
   ImportIssue,
@@ -254,7 +254,7 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const doubled: string[] = [];
     const unread: string[] = [];
     const refused: string[] = [];
-    for (const { key, name, type, required, hasDefault, refusal, read, doubt, position } of columns) {
+    for (const { key, name, type, required, hasDefault, dividedBy, refusal, read, doubt, position } of columns) {
       const cell = position < 0 ? undefined : cells[position];
       const value = read(cell);
       const typed = toText(cell) ?? '';
@@ -262,6 +262,7 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
       if (value !== undefined) {
         values[key] = value;
         refused.push(refusal?.(value) ?? '');
+        if (dividedBy && isBalance(name) && Number(value) <= 0) refused.push(lang('nothing is owed', 'hakuna deni'));
         continue;
       }
       if (text) unreadValues[key] = text;
@@ -286,6 +287,10 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
       const [price, rate] = [values[key], Number(values[taxedBy] ?? 0)];
       if (price !== undefined && rate > 0) values[key] = Number(price) / (1 + fractionOf(rate));
     }
+    // The sum under a list often has no words beside it.
+    const read = Object.values(values);
+    if (shape.groupBy && read.length > 0 && read.every((value) => typeof value === 'number'))
+      refused.push(lang('holds only figures', 'una tarakimu tu'));
     const messages = [
       list(missing, lang(' is empty', ' haijajazwa')),
       list(doubled, lang(' holds two numbers', ' ina namba mbili')),

@@ -39,6 +39,13 @@ export function isSumHeading(heading: string): boolean {
 export const isLineSum = (heading: string) =>
   isSumHeading(heading) && !/^(kiasi|net|gross)$|cost/.test(moneyForm(heading));
 
+/** What is left of a debt, as in "Customer, Phone, Balance". */
+export const isBalance = (heading: string) => /^(balance|salio)$/.test(moneyForm(heading));
+
+/** Beside these, a "Balance" is what an account holds. */
+const MONEY_THAT_MOVED =
+  /^(debit|credit|dr|cr|deposits?|withdrawals?|(money|cash)(in|out)|income|expenses?|expenditure|mapato|matumizi|(pesa|fedha)?(iliyo|ime|ku)(ingia|toka))$/;
+
 /** "Net Amount", "Total excl. VAT" or "Jumla ndogo". */
 export const isBeforeTax = (heading: string) => /^(sub|net)|exc|ndogo/.test(normalizeHeader(heading));
 
@@ -48,11 +55,12 @@ export const includesTax = (heading: string) => WITH_TAX.test(normalizeHeader(he
 const formsOf = ({ key, label, labelSw = '', aliases = [] }: ImportColumn) =>
   [key, label, labelSw, ...aliases].map(normalizeHeader).filter(Boolean);
 
-/** Whether a cell is the heading of a column that must be there. */
+/** Whether a cell is the heading of a column that most lists have. */
 export function headsRequired(columns: readonly ImportColumn[], heading: string): boolean {
   return columns.some(
     (column) =>
-      column.required && [...formsOf(column), ...(column.lastAliases ?? [])].includes(normalizeHeader(heading)),
+      (column.required || column.headsTable) &&
+      [...formsOf(column), ...(column.lastAliases ?? [])].includes(normalizeHeader(heading)),
   );
 }
 
@@ -137,6 +145,10 @@ export function guessMapping(
   for (const { key, dividedBy = '', sumAliases = [] } of columns) {
     if (mapping[dividedBy] === null)
       mapping[key] ??= [...unclaimed].find((header) => sumAliases.includes(moneyForm(header))) ?? null;
+  }
+  if (!headers.some((header) => MONEY_THAT_MOVED.test(moneyForm(header)))) {
+    const price = columns.find(({ dividedBy }) => dividedBy !== undefined)?.key;
+    if (price) mapping[price] ??= [...unclaimed].find(isBalance) ?? null;
   }
   const phoneColumn = columns.find(({ type }) => type === 'phone')?.key;
   if (phoneColumn) mapping[phoneColumn] ??= phones[0] ?? null;

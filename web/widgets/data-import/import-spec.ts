@@ -10,6 +10,8 @@ export interface ImportColumn {
   /** What screens in Swahili call it. */
   labelSw?: string | undefined;
   required?: boolean;
+  /** Its heading shows where a table begins, though a list may lack the column. */
+  headsTable?: boolean;
   /** `text` unless said. A date becomes YYYY-MM-DD. In a column of `money`, "12.500" is refused as doubtful. */
   type?: 'text' | 'phone' | 'number' | 'rate' | 'money' | 'date';
   /** In place of the type's own rules. */
@@ -101,11 +103,17 @@ interface ImportRun {
   /** Where each record stands in the file. */
   rows: number[];
   mapping: Mapping;
+  answer?: string | undefined;
   /** For an import sent in parts: how many records are done. */
   onProgress: (done: number) => void;
 }
 
 export interface ImportSpec<Outcome> extends ImportDescription {
+  /**
+   * What only a person can tell of the records, asked once before they go. It goes to `onImport` as `answer`; without one,
+   * nothing is sent.
+   */
+  ask?: () => Promise<string | undefined>;
   /** A failure keeps the wizard on its preview, to try again. */
   onImport: (records: ImportRecord[], run: ImportRun) => Promise<Result<Outcome>>;
   onDone?: (outcome: Outcome, records: ImportRecord[]) => void;

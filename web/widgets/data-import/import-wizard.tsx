@@ -28,11 +28,12 @@ const STEPS = ['file', 'map', 'preview'] as const;
 type Stage =
   | { step: 'file' }
   | { step: 'map'; file: ParsedFile }
-  | ({ step: 'preview'; file: ParsedFile } & BuiltRecords);
+  | ({ step: 'preview'; file: ParsedFile; answer?: string | undefined } & BuiltRecords);
 
 interface Batch extends BuiltRecords {
   fileName: string;
   mapping: Mapping;
+  answer: string | undefined;
 }
 
 interface WizardProps<Outcome> {
@@ -110,7 +111,10 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
     if (now.step === 'map') goTo({ step: 'preview', file: now.file, ...buildRecords(spec, now.file, mapping.value) });
     if (now.step === 'preview') {
       const { records, rows, issues, file } = now;
-      await send({ records, rows, issues, fileName: file.name, mapping: mapping.value });
+      const answer = now.answer ?? (await spec.ask?.());
+      if (spec.ask && answer === undefined) return;
+      stage.value = { ...now, answer };
+      await send({ records, rows, issues, answer, fileName: file.name, mapping: mapping.value });
     }
   }
 

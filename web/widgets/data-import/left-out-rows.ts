@@ -3,9 +3,9 @@ import { lang } from '#core/language.ts';
 import { toNumber } from './cell-values.ts';
 import type { ImportIssue } from './import-spec.ts';
 
-/** "TOTAL", "Total Expenses (TZS)" or "Jumla ya matumizi". */
+/** "TOTAL", "Total Expenses (TZS)", "Total for Asha" or "Jumla ya matumizi". */
 const SUM_WORD =
-  /^(((grand|sub|net)[\s-]*)?totals?(\s+(amount|sales|expenses|expenditure|costs?|purchases))?|sum|jumla(\s+(kuu|ndogo|yote|zote|ya\s+\p{L}+))?)(\s*\(?(tzs|tshs?)\)?)?\s*[:=]?$/iu;
+  /^(((grand|sub|net)[\s-]*)?totals?(\s+(amount|sales|expenses|expenditure|costs?|purchases)|\s+(for|of)\s.+)?|sum|jumla(\s+(kuu|ndogo|yote|zote|ya\s.+))?)(\s*\(?(tzs|tshs?)\)?)?\s*[:=]?$/iu;
 
 /** Sums are often shown in whole shillings. */
 const isAbout = (sum: number, figure: number) => Math.abs(sum - figure) <= Math.min(1, Math.abs(figure) / 1000);

@@ -158,9 +158,12 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'description',
     'Description',
     'item product details particulars bidhaa',
-    lang('What the line is for.', 'Mstari unahusu nini.'),
+    lang(
+      'What the line is for. Blank is “Invoice”, “Bill” and so on.',
+      'Mstari unahusu nini. Ikiachwa wazi ni “Ankara”, “Bili” n.k.',
+    ),
     {
-      required: true,
+      headsTable: true,
       lastAliases: 'service huduma being narration purpose expense expensetype matumizi ainayamatumizi'.split(' '),
     },
   ),

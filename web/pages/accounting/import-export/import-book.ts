@@ -69,12 +69,21 @@ function countCopies(key: BookKey, records: ImportRecord[]): ImportRecord[] {
   });
 }
 
-function sendRecords(key: BookKey, records: ImportRecord[]) {
+/** Neither its date nor anything else in a list can tell a new fee from an old debt. */
+async function askWhetherNew(): Promise<'new' | 'old' | undefined> {
+  const devices = await accountingData.rows('GET /tra-vfd/profiles', 'profiles');
+  if (devices.ok && !devices.data.some(({ configuredForSubmission }) => configuredForSubmission)) return 'old';
+  return (await import('./new-or-old.tsx')).askNewOrOld();
+}
+
+function sendRecords(key: BookKey, records: ImportRecord[], areNew: boolean) {
   const { documentType } = bookOf(key);
   if (documentType) {
     // The currency has been checked, and documents are imported in shillings only.
     const documents = records.map(({ currency: _currency, ...record }) => record);
-    return accountingData.call('POST /accounting/imports/documents', { body: { documentType, records: documents } });
+    return accountingData.call('POST /accounting/imports/documents', {
+      body: { documentType, records: documents, areNew },
+    });
   }
   return key === 'customers'
     ? accountingData.call('POST /accounting/imports/customers', { body: { records } })
@@ -90,9 +99,10 @@ function withPlaces(result: ImportResult, start: number): ImportResult {
 export function openImport(key: BookKey): void {
   void openImportWizard<ImportResult>({
     ...bookOf(key),
-    async onImport(records, { onProgress }) {
+    ask: key === 'invoices' ? askWhetherNew : undefined,
+    async onImport(records, { onProgress, answer }) {
       const send = async (portion: ImportRecord[], start: number) =>
-        mapResult(await sendRecords(key, portion), (reply) => withPlaces(reply, start));
+        mapResult(await sendRecords(key, portion, answer === 'new'), (reply) => withPlaces(reply, start));
       const result = await sendInPortions(countCopies(key, records), send, onProgress);
       if (result.ok) return result;
       return fail(

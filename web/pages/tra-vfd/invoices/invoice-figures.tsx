@@ -1,6 +1,8 @@
 import { CircleAlert, CircleCheck, Clock, FileText } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isFromEarlierBooks } from '#contract/accounting/fiscal-state.ts';
 import { today } from '#contract/calendar-day.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
@@ -19,6 +21,15 @@ function pendingCaption(invoices: AccountingDocument[]): string {
   return lead + lang(`${rest} not prepared`, `${rest} hazijaandaliwa`);
 }
 
+/** With how many paid invoices the rate leaves out, since they had their receipts before. */
+function rateCaption(all: AccountingDocument[]): string {
+  const earlier = formatNumber(countOf(all.filter(isFromEarlierBooks)));
+  return dotted(
+    complianceRate(all) + lang(' compliance rate, paid invoices', ' ya uzingatiaji, ankara zilizolipwa'),
+    earlier !== '0' && lang(`${earlier} from earlier books`, `${earlier} za vitabu vya awali`),
+  );
+}
+
 export function InvoiceFigures() {
   return (
     <KpiStrip>
@@ -35,12 +46,7 @@ export function InvoiceFigures() {
         icon={CircleCheck}
         tone="success"
         resource={fiscalCounts}
-        figures={(all) =>
-          countFigure(
-            inState(all, 'submitted'),
-            complianceRate(all) + lang(' compliance rate, paid invoices', ' ya uzingatiaji, ankara zilizolipwa'),
-          )
-        }
+        figures={(all) => countFigure(inState(all, 'submitted'), rateCaption(all))}
       />
       <LoadedKpi
         id="kpi-pending"
