@@ -23,7 +23,8 @@ declare module '#contract/requests.ts' {
      * An empty text clears its field.
      * Production: refuse a new `phone` or `email` from a member to whom part of the customer's account is closed. Documents
      * that became theirs by a former name alone go back to that name, unless they had others under it in two months, or the
-     * name was only completed. `leftTo` tells the page how many did, or with `isKept` how many others stay theirs.
+     * name was only completed. `leftTo` tells the page how many did, or with `isKept` how many others stay theirs. Those that
+     * stay take the new name, and are still found by the old one.
      */
     'PUT /accounting/customers/:customerId': {
       body: OfTenant & PartyInput;

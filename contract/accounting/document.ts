@@ -236,6 +236,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   adoptedAs?: string | undefined;
   /** It came to them only once they bore that name, so it does not show that they were dealt with under it. */
   adoptedLater?: boolean | undefined;
+  /** The name on it at first, where its customer or supplier has taken another since. Production: our own server's. */
+  writtenTo?: string | undefined;
   /** Came by an import: from earlier books, or else as a new invoice. Production: only our own server tells it. */
   isImported?: boolean;
   /**

@@ -5,6 +5,7 @@ import { documents } from './document-store.ts';
 const SEARCHED: (keyof AccountingDocument)[] = [
   'referenceNumber',
   'customerName',
+  'writtenTo',
   'subject',
   'notes',
   'orderNumber',

@@ -121,6 +121,7 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     ...changes,
     ...party,
     adoptedAs: adoptedNameOf(context, stored, party, input),
+    writtenTo: party.customerId === stored.customerId ? stored.writtenTo : undefined,
     ...totals,
     // A change of Paid From repeats the method here, where it would replace the instructions or a receipt's link.
     ...(input.paymentMethod &&

@@ -44,8 +44,13 @@ const JUMA = 'Juma Khamis';
 it.each([
   { was: 'a slip', names: [JUMA, 'Jumanne Khamis'], has: ['Jumanne Khamis'] },
   { was: 'a slip twice', names: ['Jumanne Khamis', JUMA, 'Jumanne  khamis'], has: ['Jumanne Khamis'] },
-  { was: 'completed', names: [JUMA, 'Juma Khamis Ltd'], has: [JUMA] },
-  { was: 'changed after months of trade', names: [JUMA, 'Kariakoo Traders'], trades: true, has: [JUMA, JUMA, JUMA] },
+  { was: 'completed', names: [JUMA, 'Juma Khamis Ltd'], has: ['Juma Khamis Ltd'] },
+  {
+    was: 'changed after months of trade',
+    names: [JUMA, 'Kariakoo Traders'],
+    trades: true,
+    has: Array(3).fill('Kariakoo Traders'),
+  },
 ])('a customer whose name $was has what is theirs', async ({ names, has, trades }) => {
   const { api, context } = await testCompany();
   const [first = '', ...corrected] = names;
@@ -148,5 +153,26 @@ it.each([
       await api.put(`/api/accounting/${book}/${id}`, { displayName });
       expect(documents.list(context, { customerId: id })).toHaveLength(displayName === JUMA ? 2 : 0);
     }
+  },
+);
+
+it.each([
+  ['customers', 'invoice'],
+  ['vendors', 'bill'],
+] as const)(
+  'of %s, the papers are found by a corrected name, and by the one that is printed on them',
+  async (book, documentType) => {
+    const { api } = await testCompany();
+    const party = await api.post<Record<string, string>>(`/api/accounting/${book}`, { displayName: 'Msemaji Omari' });
+    const customerId = party['customerId'] ?? party['vendorId'];
+    const bill = { documentType, customerId, customerName: 'Msemaji Omari', totalAmount: 100, status: 'sent' };
+    await api.post('/api/accounting/invoices', bill);
+    await api.put(`/api/accounting/${book}/${customerId}`, { displayName: 'Musa Omary' });
+    for (const name of ['Musa Omary', 'Msemaji'])
+      expect(
+        await api.get(`/api/accounting/invoices?documentType=${documentType}&limit=9&search=${name}`),
+      ).toMatchObject({
+        invoices: [{ customerId, customerName: 'Musa Omary' }],
+      });
   },
 );

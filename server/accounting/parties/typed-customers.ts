@@ -4,7 +4,7 @@ import { isSameName, nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nameKeyIn } from '#server/platform/store/name-key-in.ts';
 import type { Condition } from '#server/platform/store/query.ts';
-import { leaveToTypedName } from '#server/platform/store/typed-suppliers.ts';
+import { leaveToTypedName, passNameOn } from '#server/platform/store/typed-suppliers.ts';
 import '../documents/document-figures.ts';
 import { documents } from '../documents/document-store.ts';
 import { outsideWalls } from '../documents/find-documents.ts';
@@ -59,12 +59,17 @@ export function isCompleted(one: string, other: string): boolean {
 export const spansMonths = (some: readonly AccountingDocument[]) =>
   new Set(some.map(({ issueDate }) => issueDate.slice(0, 7))).size > 1;
 
+const isWrittenTo = (
+  { writtenTo, customerName }: Pick<AccountingDocument, 'writtenTo' | 'customerName'>,
+  name: string,
+) => isSameName(writtenTo ?? customerName, name);
+
 /** Whoever was dealt with under a name in two months or more, since he stood in the book, did bear it. */
 function hasTradedAs(name: string, since: string, own: readonly AccountingDocument[]): boolean {
   return spansMonths(
     own.filter(
-      ({ adoptedAs, adoptedLater, customerName, createdAt }) =>
-        isSameName(customerName, name) && (!adoptedAs || (!adoptedLater && createdAt > since)),
+      ({ adoptedAs, adoptedLater, createdAt, ...document }) =>
+        isWrittenTo(document, name) && (!adoptedAs || (!adoptedLater && createdAt > since)),
     ),
   );
 }
@@ -98,7 +103,7 @@ function toldOf(
 ): LeftDocuments | undefined {
   if (left > 0) return { name: former, count: left };
   if (isCompleted(former, name)) return undefined;
-  const kept = documents.list(context, { customerId }).filter(({ customerName }) => isSameName(customerName, former));
+  const kept = documents.list(context, { customerId }).filter((document) => isWrittenTo(document, former));
   return spansMonths(kept) ? { name: former, count: kept.length, isKept: true } : undefined;
 }
 
@@ -111,6 +116,7 @@ export function followNewName(context: TenantContext, customer: Customer, former
   const deleted = isSlip ? documents.listTrash(context, { customerId }).filter(cameByIt) : [];
   for (const { invoiceId } of left) documents.update(context, invoiceId, { customerId: '', ...NOT_ADOPTED });
   for (const { invoiceId } of deleted) documents.updateInTrash(context, invoiceId, { customerId: '', ...NOT_ADOPTED });
+  passNameOn(context, customerId, name);
   adoptTypedCustomers(context, [customer]);
   return toldOf(context, customerId, [former, name], left.length);
 }
@@ -126,5 +132,6 @@ export function leaveToFormerSupplier(
   const isKnown = documents.list(context, {}, { conditions: [typed], limit: 1 }).length > 0;
   const hasChanged = hasChangedName(context, vendorId, { former, name: displayName, since, isKnown });
   const left = hasChanged ? 0 : leaveToTypedName(context, vendorId, former);
+  passNameOn(context, vendorId, displayName);
   return toldOf(context, vendorId, [former, displayName], left);
 }

@@ -56,3 +56,20 @@ export function leaveToTypedName({ db, tenantId }: TenantContext, vendorId: stri
   });
   return changed.reduce((sum, count) => sum + count, 0);
 }
+
+/**
+ * The papers of a customer or supplier are found by the name that he has now. What they were written to still tells whether
+ * he was dealt with under it.
+ */
+export function passNameOn({ db, tenantId }: TenantContext, partyId: string, name: string): void {
+  for (const { collection, ids, name: field } of HOLDERS)
+    db.run(
+      `UPDATE records SET data = json_set(data, '$.writtenTo', ifnull(data ->> '$.writtenTo', data ->> '$.${field}'),
+         '$.${field}', ?1)
+       WHERE collection = ?2 AND tenant_id = ?3 AND data ->> '$.${ids[0]}' = ?4 AND data ->> '$.${field}' <> ?1`,
+      name,
+      collection,
+      tenantId,
+      partyId,
+    );
+}

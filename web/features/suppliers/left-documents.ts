@@ -9,8 +9,8 @@ export function withLeftDocuments(saved: string, reply: unknown, kind: 'customer
   const [english, swahili] = kind === 'customer' ? ['customer', 'mteja'] : ['supplier', 'msambazaji'];
   if (isKept)
     return `${saved.replace(/\.$/, '')}. ${lang(
-      `${count} documents that name ${name} stay with this ${english}. If any is somebody else’s, change the ${english} on it.`,
-      `Hati ${count} zenye jina ${name} zinabaki kwa ${swahili} huyu. Kama kuna ya mtu mwingine, badilisha ${swahili} kwenye hati hiyo.`,
+      `${count} documents that named ${name} stay with this ${english}. If any is somebody else’s, change the ${english} on it.`,
+      `Hati ${count} zilizokuwa na jina ${name} zinabaki kwa ${swahili} huyu. Kama kuna ya mtu mwingine, badilisha ${swahili} kwenye hati hiyo.`,
     )}`;
   const [stay, them] = count === 1 ? ['document stays', 'it'] : ['documents stay', 'them'];
   return `${saved.replace(/\.$/, '')}. ${lang(
