@@ -1,4 +1,7 @@
-/** What people type for the standard accounts, by the English name under which these are stored. */
+/**
+ * What people type for the standard accounts, by the English name under which these are stored. Words in quotes mean it
+ * only together: a new bus is bought, and a bus is a fare.
+ */
 export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Cost of Goods Sold': 'stock purchases medicine, mzigo manunuzi dawa',
   'Freight and Clearing': 'shipping customs port, meli bandari forodha mizigo kupakia kushusha',
@@ -24,6 +27,7 @@ export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Withholding Tax Payable': 'WHT',
   'Staff Advances':
     'ADVANCE ADVANSI IMPREST MASURUFU staff loan employee loan mkopo wa mfanyakazi mkopo wa wafanyakazi',
-  'Short-term Loans': 'loan mkopo',
+  'Motor Vehicles': 'vehicle motor vehicle new vehicle gari jipya “new bus” “new car” “basi jipya”',
+  'Short-term Loans': 'loan repayment rejesho la mkopo',
   "Owner's Drawings": 'personal expenses matumizi binafsi',
 };

@@ -1,5 +1,13 @@
 import type { Page } from '@playwright/test';
-import { addCopies, addCustomer, addDocument, addItem } from '#e2e/accounting/books.ts';
+import {
+  addCopies,
+  addCustomer,
+  addDocument,
+  addItem,
+  INVOICE_LIST,
+  INVOICES,
+  storedInvoices,
+} from '#e2e/accounting/books.ts';
 import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { downloadFrom } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
@@ -35,6 +43,38 @@ test('of two invoices one is filed and one refused, and the retry files the seco
   await page.getByRole('row', { name: /INV-2/ }).getByRole('button', { name: 'More actions' }).click();
   const pdf = await downloadFrom(page.getByRole('menuitem', { name: 'Download receipt' }));
   expect(pdf).toEqual({ name: 'INV-2.pdf', text: expect.stringMatching(/^%PDF-.*SANDBOX/s) });
+});
+
+test('of two imported lists only the new invoices are filed, and the rate tells of the others', async ({
+  page,
+  company,
+}) => {
+  await connectVendor(company);
+  const lists = {
+    'New invoices': 'Customer,Amount\nAsha,5000',
+    'Debts from earlier books': 'Customer,Balance\nJuma,700',
+  };
+  await page.goto(INVOICE_LIST);
+  for (const [kind, list] of Object.entries(lists)) {
+    await page.getByRole('button', { name: 'Import', exact: true }).click();
+    const wizard = page.getByRole('dialog', { name: 'Import invoices' });
+    await wizard.locator('[type=file]').setInputFiles(fileOf('list.csv', list, 'text/csv'));
+    await wizard.getByRole('button', { name: 'Preview' }).click();
+    await wizard.getByRole('button', { name: 'Import 1 invoice' }).click();
+    const question = page.getByRole('dialog', { name: 'New invoices or old debts?' });
+    await question.getByRole('radio', { name: kind }).check();
+    await question.getByRole('button', { name: 'Import' }).click();
+    await expect(wizard).toBeHidden();
+  }
+  for (const { invoiceId, totalAmount } of await storedInvoices(company)) {
+    await company.api.put(`${INVOICES}/${invoiceId}`, { status: 'sent' });
+    await company.api.post(`${INVOICES}/${invoiceId}/pay`, { paidAmount: totalAmount });
+  }
+
+  await page.goto('/tra-vfd/?tab=invoices');
+  await button(page, 'Sync with TRA').click();
+  await expect(page.getByText('100.0% compliance rate, paid invoices · 1 from earlier books')).toBeVisible();
+  await expect(page.getByRole('row', { name: /Juma/ })).toContainText('From earlier books');
 });
 
 test('a refused write-back is reported as an error', async ({ page, company }) => {

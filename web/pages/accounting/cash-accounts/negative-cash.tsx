@@ -1,12 +1,15 @@
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { isInCashBand } from '#contract/ledger/cash-account-rules.ts';
+import type { TrialBalanceRow } from '#contract/ledger/statements.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { showSection } from '#core/page-navigation.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { useBalances } from './account-balances.ts';
+import { chartAccounts } from './cash-accounts.ts';
 
 /** Under a Paid From field. It only informs: the payment is never blocked. A supplier's credit is no cash. */
 export function NegativeCashWarning({ source, shillings }: { source: string; shillings: number }) {
@@ -21,6 +24,23 @@ export function NegativeCashWarning({ source, shillings }: { source: string; shi
       )}
     </Notice>
   );
+}
+
+/** Only the sums are left to type. */
+async function enterOpeningBalance(overdrawn: readonly TrialBalanceRow[]): Promise<void> {
+  const { editJournalEntry } = await import('../journals/journal-dialog.tsx');
+  await chartAccounts.load();
+  const idOf = (code: string) => chartAccounts.data?.find(({ accountCode }) => accountCode === code)?.accountId ?? '';
+  await editJournalEntry(undefined, {
+    narration: lang('Opening balance', 'Salio la kuanzia'),
+    postedAt: today(),
+    lines: [...overdrawn.map(({ accountCode }) => accountCode), ACCOUNT.openingBalances].map((code) => ({
+      accountId: idOf(code),
+      description: '',
+      debitAmount: 0,
+      creditAmount: 0,
+    })),
+  });
 }
 
 /** For the overview, while any cash account is below zero. */
@@ -38,8 +58,8 @@ export function NegativeCashNotice() {
         'Akaunti ya fedha iko chini ya sifuri',
       )}
       actions={
-        <Button size="small" onClick={() => showSection('journals')}>
-          {lang('Open journals', 'Fungua leja')}
+        <Button size="small" onClick={() => enterOpeningBalance(overdrawn)}>
+          {lang('Enter opening balance', 'Weka salio la kuanzia')}
         </Button>
       }
     >

@@ -8,6 +8,7 @@ export const navigation: FolderNavigation = {
       id: 'currency-adjustments',
       label: () => lang('Currency & Exchanges', 'Sarafu na Ubadilishaji'),
       icon: ArrowLeftRight,
+      keywords: ['transfer', 'deposit', 'banking', 'kupeleka benki'],
       view: () => import('./currency.tsx'),
       firstReads: [
         '/accounting/exchange-rates/current',

@@ -22,7 +22,7 @@ const PAID_ON_TOP = /penalt|\bfine|interest|charge|faini|riba|adhabu/i;
 /** Whether what was typed is in the name, or has one of its short names in it, as “VAT for November” has. */
 function isNamed(name: string, typed: string): boolean {
   const text = typed.toLowerCase();
-  if (` ${name.toLowerCase()} `.includes(` ${text} `)) return true;
+  if ([` ${text} `, `“${text}”`].some((whole) => ` ${name.toLowerCase()} `.includes(whole))) return true;
   const words = new Set(text.split(/[^a-z]+/));
   return !PAID_ON_TOP.test(text) && (name.match(SHORT_NAME) ?? []).some((short) => words.has(short.toLowerCase()));
 }
