@@ -44,10 +44,9 @@ declare module '#contract/requests.ts' {
      * A delivery that gets its price later is paid less all advances that are owed by then. A batch may have several
      * `coffee-consignment-settlement`, for growers get a second payment after an auction.
      *
-     * An invoice that no `crushing-weighbridge` names is for the latest unbilled loads of its product, and of its
-     * customer where ticket or gate pass names one, that together weigh as much; else for its customer's loads until all
-     * of its tonnes are weighed. What a load weighs more than its invoice goes to its customer's other invoices. Their
-     * goods leave the stock once, whichever paper comes first.
+     * From the day of a product's first `crushing-weighbridge` on, only these take it out of the stock. Until then, and
+     * where nobody weighs, its invoices do. So the invoices since that day follow when the first one is recorded, corrected
+     * or cancelled, except in locked months.
      */
     'POST /manufacturing/actions': { body: OfTenant & { actionType: string; actorUserId?: string; details: Details } };
     'GET /manufacturing/orders': { query: OfTenant; reply: { orders?: ProductionOrder[] } };

@@ -99,18 +99,13 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
   await record(company, TYPE.ticket, { ...other, 'Gross (kg)': '2', 'Tare (kg)': '1' });
   const { items } = await company.api.get<{ items: Item[] }>('/api/inventory/items');
   const productId = items.find(({ name }) => name === 'Aggregate')?.itemId;
-  async function sell(unitPrice: number) {
-    const invoice = await company.api.post<AccountingDocument>('/api/accounting/invoices', {
-      status: 'sent',
-      customerName: 'Pwani',
-      salesPersonName: 'Neema',
-      lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice, productId }],
-    });
-    const { invoiceId, totalAmount: paidAmount } = invoice;
-    await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount });
-    return invoice;
-  }
-  const { invoiceId, referenceNumber } = await sell(4000);
+  const { invoiceId, referenceNumber } = await company.api.post<AccountingDocument>('/api/accounting/invoices', {
+    status: 'sent',
+    customerName: 'Pwani',
+    salesPersonName: 'Neema',
+    lines: [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId }],
+  });
+  await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 800_000 });
   const tickets = Promise.withResolvers<void>();
   await page.route(/actions\?.*type=crushing-weighbridge/, (route) => tickets.promise.then(() => route.continue()));
   await page.goto('/manufacturing/?tab=crushing-gate&action=crushing-gate-pass');
@@ -138,9 +133,8 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
   }
   await report('royalty-summary');
   await expect(page.getByRole('group', { name: 'Royalty due' })).toContainText('15,000');
-  // The invoice had a wrong price, and was typed again.
-  await company.api.delete(`/api/accounting/invoices/${invoiceId}`);
-  await sell(40_000);
   await report('salesperson-commission');
-  await expect(rowOf(page, 'Neema')).toContainText(/810,000.*16,200/);
+  await expect(rowOf(page, 'Neema')).toContainText(/800,000.*16,000/);
+  await page.goto('/inventory/?tab=products');
+  await expect(rowOf(page, 'Aggregate')).toContainText('69.75');
 });

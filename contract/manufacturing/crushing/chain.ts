@@ -1,7 +1,6 @@
 import { calendarDay } from '../../calendar-day.ts';
 import type { ScopeUnit } from '../../company/scope-units.ts';
 import { roundMoney } from '../../money.ts';
-import { nameKey } from '../../name-key.ts';
 import { detailNumber, type Details, detailText, type ManufacturingAction } from '../action.ts';
 import type { ModeSettings } from '../shared-mode/mode-settings.ts';
 
@@ -43,19 +42,8 @@ export const PASS_KEY = 'Gate pass id';
 
 export const TRANSPORT_KEY = 'Transport amount (TZS)';
 
-/** On a ticket that named no invoice: the one that its load was matched with. */
+/** On an older ticket: the invoice with which its load was matched, as its papers named none. */
 export const MATCHED_INVOICE = '_invoiceRef';
-
-/** On a ticket whose papers name an invoice that was deleted since: that one. The load waits for another. */
-export const DELETED_INVOICE = '_deletedInvoiceRef';
-
-/** Which invoice a load belongs to: the one that its ticket or gate pass names, or else a matched one. */
-export function invoiceOfLoad(ticket: Details = {}, pass: Details = {}) {
-  const keyOf = (details: Details, key: string) => nameKey(detailText(details, key));
-  const named = keyOf(ticket, 'Invoice ref') || keyOf(pass, 'Invoice ref');
-  const isMatched = !named || named === keyOf(ticket, DELETED_INVOICE);
-  return { named, isMatched, invoice: isMatched ? keyOf(ticket, MATCHED_INVOICE) : named };
-}
 
 /** What a delivery takes over from its pass. */
 export const COPIED_FROM_PASS = [

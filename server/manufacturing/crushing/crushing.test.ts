@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { sumBy } from '#contract/money.ts';
@@ -10,7 +10,8 @@ import { restoreDocument, trashDocument } from '#server/accounting/documents/sav
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { holdings, movements } from '#server/stock/stock-records.ts';
+import { receiveStock } from '#server/stock/move-stock.ts';
+import { holdings } from '#server/stock/stock-records.ts';
 import { actions } from '../action-records.ts';
 import { record } from '../testing/plant.ts';
 import { crushingSettings } from './crushing-rights.ts';
@@ -130,49 +131,6 @@ test('the papers of loads are kept in mind, but not those of a save that was und
   expect(numbers()).toEqual(['wb-1']);
 });
 
-test("an invoice for several loads takes them out once, and passes over a load that is another customer's", async () => {
-  const owner = await quarry();
-  const weigh = (number: string, kg: number) =>
-    record(owner, TYPE.ticket, { ...TICKET, 'Ticket ID': number, 'Gross (kg)': String(12_150 + kg) });
-  const linesOf = (quantity: number) => [
-    { description: 'Aggregate', quantity, unitPrice: 40_000, productId: itemIds(owner)[0] },
-  ];
-  const bill = (customerName: string, quantity: number) =>
-    owner.api.post<AccountingDocument>('/api/accounting/invoices', {
-      status: 'sent',
-      customerName,
-      lines: linesOf(quantity),
-    });
-  await weigh('A', 7100);
-  await weigh('B', 8200);
-  await weigh('C', 9300);
-  await weigh('D', 5000);
-  await record(owner, TYPE.pass, {
-    ...PASS,
-    'Pass type': 'internal-transfer',
-    'Weighbridge ticket': 'D',
-    Customer: 'Mwambao',
-  });
-  const left = 69.75 - 29.6;
-  expect(held(owner)[0]).toBeCloseTo(left);
-  const { invoiceId } = await bill('Pwani', 24.6);
-  expect(held(owner)[0]).toBeCloseTo(left);
-  // One of the three gets an invoice of its own after all.
-  await owner.api.put(`/api/accounting/invoices/${invoiceId}`, { lines: linesOf(15.3) });
-  await bill('Pwani', 9.3);
-  expect(held(owner)[0]).toBeCloseTo(left);
-  // The one load of 5 t went to somebody else, so this is another one.
-  await bill('Pwani', 5);
-  expect(held(owner)[0]).toBeCloseTo(left - 5);
-  // An invoice that named the wrong customer lets go of their load.
-  const slip = await bill('Mwambao', 8);
-  expect(held(owner)[0]).toBeCloseTo(left - 8);
-  await owner.api.put(`/api/accounting/invoices/${slip.invoiceId}`, { customerName: 'Rumuli' });
-  expect(held(owner)[0]).toBeCloseTo(left - 13);
-  await bill('Mwambao', 5);
-  expect(held(owner)[0]).toBeCloseTo(left - 13);
-});
-
 test('a ticket or a blend is corrected upwards before any production was recorded', async () => {
   const owner = await testCompany();
   const products = ['Aggregate', 'Dust'].map((name) => ({ id: name, name }));
@@ -262,6 +220,73 @@ test('a corrected gate pass still tells how its load was cleared when it left', 
   await refusedAs(correct({ Customer: 'Mwambao' }), 'apply_failed');
 });
 
+/** 40 t of dust that nobody has weighed yet, and one invoice of the day before yesterday and one of today. */
+async function soldDust() {
+  const owner = await quarry();
+  const [, , productId] = itemIds(owner);
+  const document = (quantity: number, more: object = {}) =>
+    owner.api.post<AccountingDocument>('/api/accounting/invoices', {
+      status: 'sent',
+      customerName: 'Pwani',
+      lines: [{ description: 'Dust', quantity, unitPrice: 20_000, productId }],
+      ...more,
+    });
+  const early = await document(4, { issueDate: addDays(today(), -2) });
+  const late = await document(10);
+  const weigh = (day = today()) =>
+    record(owner, TYPE.ticket, {
+      ...TICKET,
+      'Ticket ID': 'WB-2',
+      Product: 'Dust',
+      'Gross (kg)': '21650',
+      Date: day,
+    });
+  const amend = ({ actionId: targetId }: ManufacturingAction, patch?: object) =>
+    owner.api.post('/api/manufacturing/amendments', {
+      targetKind: 'action',
+      targetId,
+      changeKind: patch ? 'edit' : 'void',
+      reason: 'Misread',
+      patch,
+    });
+  const dust = () => held(owner)[2];
+  expect(dust()).toBe(40 - 4 - 10);
+  return { ...owner, productId, document, early, late, weigh, amend, dust };
+}
+
+test('stone leaves by its invoices until the day of its first ticket, and from then on by weight alone', async () => {
+  const { document, early, late, weigh, amend, dust } = await soldDust();
+  const ticket = await weigh();
+  expect(dust()).toBe(40 - 4 - 9.5);
+  const credit = ({ invoiceId: linkedDocumentId }: AccountingDocument, quantity: number) =>
+    document(quantity, { documentType: 'credit_note', linkedDocumentId });
+  await credit(early, 1);
+  await credit(late, 2);
+  expect(dust()).toBe(40 - 4 + 1 - 9.5);
+  await amend(ticket, { Date: addDays(today(), -2) });
+  expect(dust()).toBe(40 - 9.5);
+  await amend(ticket);
+  expect(dust()).toBe(40 - 4 + 1 - 10 + 2);
+});
+
+test('a first ticket that is cancelled leaves the invoices of locked months as they are', async () => {
+  const { api, weigh, amend, dust } = await soldDust();
+  const ticket = await weigh(addDays(today(), -2));
+  await api.put('/api/accounting/transaction-lock', { date: today() });
+  await amend(ticket);
+  expect(dust()).toBe(40 - 10);
+});
+
+test('what an earlier release put back for a weighed invoice goes along with that invoice', async () => {
+  const { api, context, productId: itemId = '', early, weigh, dust } = await soldDust();
+  const source = { type: 'crushing_weighed_goods', id: early.invoiceId };
+  receiveStock(context, { itemId, quantity: 4, movementType: 'adjustment_in', source });
+  await weigh(addDays(today(), -1));
+  expect(dust()).toBe(40 - 9.5);
+  await api.delete(`/api/accounting/invoices/${early.invoiceId}`);
+  expect(dust()).toBe(40 - 9.5);
+});
+
 test('a load leaves the stock once, in whatever order its invoice, payment, ticket and gate pass come', async () => {
   await everyOrder(
     async (owner) => {
@@ -294,55 +319,6 @@ test('a load leaves the stock once, in whatever order its invoice, payment, tick
     undefined,
     24,
   );
-});
-
-test('a load that was paid at the gate leaves once, until its pass names a customer of the book', async () => {
-  const owner = await quarry();
-  const pwani = { displayName: 'Pwani' };
-  const { customerId } = await owner.api.post<{ customerId: string }>('/api/accounting/customers', pwani);
-  const left = held(owner)[0] ?? 0;
-  const lines = [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId: itemIds(owner)[0] }];
-  await owner.api.post('/api/accounting/invoices', { status: 'sent', customerName: 'Walk-in Customer', lines });
-  // The ticket of 20.25 t names nobody.
-  expect(held(owner)[0]).toBeCloseTo(left);
-  const pass = await record(owner, TYPE.pass, { ...PASS, 'Pass type': 'internal-transfer', Customer: 'Mama Neema' });
-  expect(held(owner)[0]).toBeCloseTo(left);
-  await owner.api.post('/api/manufacturing/amendments', {
-    targetKind: 'action',
-    targetId: pass.actionId,
-    changeKind: 'edit',
-    patch: { Customer: 'Pwani', 'Customer id': customerId },
-    reason: 'Another lorry',
-  });
-  expect(held(owner)[0]).toBeCloseTo(left - 20);
-});
-
-test('a load that is weighed after its invoice was locked leaves the locked days as they were', async () => {
-  const owner = await quarry();
-  const lines = [{ description: 'Aggregate', quantity: 60, unitPrice: 40_000, productId: itemIds(owner)[0] }];
-  const prepaid = { status: 'sent', customerName: 'Pwani', issueDate: addDays(today(), -9), lines };
-  await owner.api.post('/api/accounting/invoices', prepaid);
-  const load = { ...TICKET, Customer: 'Pwani' };
-  await record(owner, TYPE.ticket, { ...load, 'Ticket ID': 'WB-2' });
-  const left = held(owner)[0];
-  const locked = () =>
-    movements
-      .list(owner.context, { itemId: itemIds(owner)[0] })
-      .flatMap((moved) => (calendarDay(moved.occurredAt) < today() ? [[moved.movementType, moved.quantity]] : []));
-  const before = locked();
-  expect(before).toContainEqual(['adjustment_in', 20.25]);
-  await owner.api.put('/api/accounting/transaction-lock', { date: today() });
-  const { actionId: targetId } = await record(owner, TYPE.ticket, { ...load, 'Ticket ID': 'WB-3' });
-  expect(held(owner)[0]).toBe(left);
-  await owner.api.post('/api/manufacturing/amendments', {
-    targetKind: 'action',
-    targetId,
-    changeKind: 'edit',
-    patch: { 'Tare (kg)': '13000' },
-    reason: 'Misread',
-  });
-  expect(held(owner)[0]).toBe(left);
-  expect(locked()).toEqual(before);
 });
 
 test('a load for two invoices, and an invoice for two loads, leave the stock once in every order', async () => {
@@ -384,7 +360,7 @@ test('a load for two invoices, and an invoice for two loads, leave the stock onc
   );
 });
 
-test('an invoice that was typed again takes over the load of the deleted one, in whatever order', async () => {
+test('an invoice that is deleted and typed again leaves the load as it was weighed, in whatever order', async () => {
   await everyOrder(
     async (owner) => {
       const products = [{ id: 'Aggregate', name: 'Aggregate' }];

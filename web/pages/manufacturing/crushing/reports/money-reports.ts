@@ -1,8 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
-import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
-import { invoiceOfLoad, TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { detailNumber, type Details, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { MATCHED_INVOICE, TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
@@ -112,14 +112,11 @@ function commissionOn(counted: AccountingDocument[], linkedSales: number): Repor
 export async function salespersonCommission(log: Log, period: Period | null, all: Log) {
   const numberOf = (details: Details, key: string) => nameKey(detailText(details, key));
   const tickets = new Map(all(TYPE.ticket).map(({ details }) => [numberOf(details, 'Ticket ID'), details]));
-  const referencesIn = (some: Log) =>
-    salePasses(some)
-      .map(({ details }) => {
-        const { isMatched, invoice } = invoiceOfLoad(tickets.get(numberOf(details, 'Weighbridge ticket')), details);
-        return (isMatched && invoice) || numberOf(details, 'Invoice ref');
-      })
-      .filter(Boolean);
-  const linked = new Set(referencesIn(all));
+  const referencesOf = ({ details }: ManufacturingAction) => {
+    const ticket = tickets.get(numberOf(details, 'Weighbridge ticket')) ?? {};
+    return [numberOf(details, 'Invoice ref'), numberOf(ticket, MATCHED_INVOICE)].filter(Boolean);
+  };
+  const linked = new Set(salePasses(all).flatMap(referencesOf));
   const counts = ({ status, deletedAt, issueDate, invoiceId, referenceNumber }: AccountingDocument) =>
     status !== 'voided' &&
     !deletedAt &&
@@ -129,6 +126,9 @@ export async function salespersonCommission(log: Log, period: Period | null, all
   const query = { documentType: 'invoice', includeLines: 0, ...bounds } as const;
   const read = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   return mapResult(read, (invoices) =>
-    commissionOn(invoices.map(documentFrom).filter(counts), referencesIn(log).length),
+    commissionOn(
+      invoices.map(documentFrom).filter(counts),
+      salePasses(log).filter((pass) => referencesOf(pass).length > 0).length,
+    ),
   );
 }
