@@ -29,6 +29,8 @@ export interface ServerOptions {
   /** Names, sub-hosts included, at which it answers besides those of this machine. */
   hosts?: readonly string[];
   onMessage?: (message: Outgoing) => void;
+  /** Makes the pages, say. It waits for the port, since a server that still runs here may be using the earlier ones. */
+  prepare?: () => Promise<void>;
 }
 
 export interface RunningServer {
@@ -63,7 +65,8 @@ async function letGo(server: Server): Promise<void> {
   await closed;
 }
 
-async function openData({ apiUrl, dataDir, onMessage, demo }: ServerOptions): Promise<Backend> {
+async function openData({ apiUrl, dataDir, onMessage, demo, prepare }: ServerOptions): Promise<Backend> {
+  await prepare?.();
   const backend = await openBackend({ dataDir: apiUrl ? undefined : dataDir, onMessage });
   if (demo && !apiUrl) await openDemoCompany(backend);
   return backend;

@@ -8,9 +8,7 @@ import { announce, buildIfChanged, readSettings, stopWithMessage } from './local
 async function startDesktop(): Promise<void> {
   if (runsAsRoot) throw new Error('The desktop shell keeps its sandbox on, so it cannot be run as root.');
   const settings = readSettings();
-  await buildIfChanged();
-
-  const server = await startServer(settings);
+  const server = await startServer({ ...settings, prepare: buildIfChanged });
   await buildDesktopApp(server.url);
   announce(server.url, server, settings);
   spawn('electron .', { cwd: DESKTOP_DIR, shell: true, stdio: 'inherit' }).on('exit', (status) => process.exit(status));

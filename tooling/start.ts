@@ -18,9 +18,7 @@ function openAppWindow(url: string, profile: string): void {
 
 async function start(): Promise<void> {
   const settings = readSettings();
-  await buildIfChanged();
-
-  const server = await startServer(settings);
+  const server = await startServer({ ...settings, prepare: buildIfChanged });
   announce(server.url, server, settings);
   if (!process.argv.includes('--no-open'))
     openAppWindow(server.url, path.resolve(settings.dataDir ?? '.data', 'browser'));
