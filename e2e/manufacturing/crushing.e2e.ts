@@ -136,5 +136,5 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
   await report('salesperson-commission');
   await expect(rowOf(page, 'Neema')).toContainText(/800,000.*16,000/);
   await page.goto('/inventory/?tab=products');
-  await expect(rowOf(page, 'Aggregate')).toContainText('69.75');
+  await expect(rowOf(page, 'Aggregate')).toContainText(/69\.75 t.*20\.25/);
 });

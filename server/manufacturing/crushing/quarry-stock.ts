@@ -49,7 +49,10 @@ function moveStock(context: MemberContext, action: ActionRecord): void {
     // Output enters at no cost, since what it cost has been expensed.
     if (flow === 'produced' || flow === 'mixIn') {
       receiveStock(context, { ...moved, movementType: 'adjustment_in', bookCost: 0 });
-    } else issueStock(context, { ...moved, movementType: 'adjustment_out', allowNegative: true });
+    } else {
+      const movementType = flow === 'dispatched' ? 'sale_issue' : 'adjustment_out';
+      issueStock(context, { ...moved, movementType, allowNegative: true });
+    }
   }
 }
 
