@@ -1,9 +1,15 @@
 import type { Page } from '@playwright/test';
 import { addDays, formatDayFirst, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
+import { newItemInput } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { rowOf } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { createItem } from '#server/inventory/new-items.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
 import { addBranch, warehouses } from '#server/platform/company/locations.ts';
+import { validate } from '#server/platform/validate.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { addItem, runRowAction } from './inventory-page.ts';
 
@@ -80,6 +86,44 @@ test('a Swahili file is imported without its bad row, then counted', async ({ pa
 
   await page.goto('/inventory/?tab=valuation');
   await expect(rowOf(page, 'TOTAL').last()).toContainText('TSh 34,500');
+});
+
+test('the first count tells what an imported price list left out, and what was entered wrong is no loss', async ({
+  page,
+  company,
+}) => {
+  asOf(new Date(`${addDays(today(), -7)}T09:00:00Z`), () => {
+    for (const input of [
+      { name: 'Sheets', standardCost: 9000, quantity: 1000 },
+      { name: 'Nails', standardCost: 100, quantity: 20 },
+      { name: 'Soap', standardCost: 500 },
+    ])
+      createItem(company.context, validate(newItemInput, input));
+  });
+  const balances = () =>
+    (['openingBalances', 'stockAdjustments'] as const).map((name) => accountBalance(company.context, ACCOUNT[name]));
+
+  await page.goto('/inventory/?action=openStockTake');
+  await page.getByLabel('Count of Sheets').fill('100');
+  await page.getByLabel('Count of Nails').fill('19');
+  await page.getByLabel('Count of Soap').fill('40');
+  await submitCount(page);
+  const question = page.getByRole('dialog', { name: 'Entered wrong at the start, or lost or found since?' });
+  await expect(question.getByRole('definition')).toHaveText(['System 1,000, counted 100']);
+  await question.getByRole('button', { name: 'Close dialog' }).click();
+  expect(balances()).toEqual([-9_002_000, 0]);
+  await submitCount(page);
+  await question.getByRole('button', { name: 'Entered wrong' }).click();
+  await expect(page.getByText('Stock take completed: 3 adjustments made')).toBeVisible();
+  expect(balances()).toEqual([-922_000, 100]);
+
+  await page.goto('/inventory/?tab=products');
+  await runRowAction(page, 'Nails', 'Adjust Stock');
+  await page.getByLabel('Actual counted quantity').fill('1');
+  await record(page);
+  await question.getByRole('button', { name: 'Lost or found' }).click();
+  await expect(page.getByText('Stock set to 1')).toBeVisible();
+  expect(balances()).toEqual([-922_000, 1900]);
 });
 
 test('a long file goes in portions, and a refused row is told by its place in the file', async ({ page, company }) => {

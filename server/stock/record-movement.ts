@@ -1,4 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity, type MovementType } from '#contract/inventory/stock.ts';
 import { toMinorUnits } from '#contract/money.ts';
@@ -49,7 +50,7 @@ export function holdingAt(context: TenantContext, itemId: string, place: Place):
 
 export function momentOf(occurredAt: string | undefined): string {
   // A bare day is read as midday in East Africa, so that it is that day everywhere.
-  const moment = new Date(occurredAt?.length === 10 ? `${occurredAt}T12:00:00+03:00` : occurredAt || Date.now());
+  const moment = new Date(occurredAt?.length === 10 ? `${occurredAt}T12:00:00+03:00` : occurredAt || now());
   if (Number.isNaN(moment.getTime())) refuse(400, 'invalid_date', ['The date is not valid.', 'Tarehe si sahihi.']);
   return moment.toISOString();
 }

@@ -154,8 +154,8 @@ async function correctedOpeningRate(item: Item, draft: ItemDraft): Promise<numbe
   const [before, after] = [known, standardCost].map((cost) => formatMoney(cost, currencyCode));
   const isCorrection = await vxConfirm(
     lang(
-      `Until now each was counted as costing ${before}. Did it cost ${after} all along? Then the value of the stock and the cost of what was sold are corrected.`,
-      `Hadi sasa kila moja imehesabiwa kwa gharama ya ${before}. Je, iligharimu ${after} tangu mwanzo? Ikiwa ndiyo, thamani ya stoki na gharama ya zilizouzwa zitarekebishwa.`,
+      `Until now the stock that you began with was counted as costing ${before} a unit. Did it cost ${after} all along? Then the value of the stock and the cost of what was sold are corrected.`,
+      `Hadi sasa stoki uliyoanza nayo imehesabiwa kwa gharama ya ${before} kwa kimoja. Je, iligharimu ${after} tangu mwanzo? Ikiwa ndiyo, thamani ya stoki na gharama ya zilizouzwa zitarekebishwa.`,
     ),
     {
       title: lang('Cost Price', 'Bei ya Kununua'),

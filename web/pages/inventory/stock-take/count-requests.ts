@@ -14,6 +14,8 @@ interface Correction extends CountAdjustment {
   comparedAt: number;
   /** The latest count of the item here that was recorded by then; absent where the server does not tell. */
   lastCountId: string | null | undefined;
+  /** When its stock was entered wrong, where the member says so. */
+  occurredAt: string | undefined;
 }
 
 /** `recounted`: somebody else has corrected the stock since, so this difference would be booked twice. */
@@ -37,7 +39,7 @@ async function readCounts(place: StockPlace): Promise<Result<StockMovement[]>> {
 }
 
 async function post({ branchId, warehouseId }: StockPlace, correction: Correction): Promise<Outcome> {
-  const { itemId, systemQty, physicalQty, variance, typing, lastCountId } = correction;
+  const { itemId, systemQty, physicalQty, variance, typing, lastCountId, occurredAt } = correction;
   const body = {
     branchId,
     ...(warehouseId && { warehouseId }),
@@ -46,6 +48,7 @@ async function post({ branchId, warehouseId }: StockPlace, correction: Correctio
     quantity: Math.abs(variance),
     narration: narrationOf(correction),
     createdByUserId: actingUserId(),
+    ...(occurredAt && { occurredAt }),
   };
   // The same key on a second try, in case the first was recorded and only its reply was lost.
   const key = [typing, itemId, systemQty, physicalQty].join(':');

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
+import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
@@ -23,6 +24,7 @@ import { mergeCatalog, type StockItem, sumBalances } from '../catalog/stock-item
 import { signTone } from '../item-editor/item-hints.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { countablePlaces, placeNamed, stockLocations, workingPlaceId } from '../locations/stock-locations.ts';
+import { askWhatWasWrong } from '../stock/entered-wrong.tsx';
 import { type Doubt, signedText, startCount, type StockCount } from './stock-count.ts';
 import { recordStockTake } from './stock-take-history.ts';
 
@@ -119,7 +121,13 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
       return toast(lang('A count cannot be below zero.', 'Idadi haiwezi kuwa chini ya sifuri.'), 'error');
     }
     if (!(await count.compare())) return undefined;
-    const isComplete = await writeInBulk(() => count.submit(listed));
+    const differences = listed.flatMap((item) => {
+      const adjustment = count.adjustmentOf(item);
+      return adjustment ? { ...adjustment, item } : [];
+    });
+    const enteredAt = await askWhatWasWrong(differences, today());
+    if (!enteredAt) return undefined;
+    const isComplete = await writeInBulk(() => count.submit(listed, enteredAt));
     const made = count.recorded.value;
     if (!isComplete) {
       void items.reload();
@@ -156,8 +164,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     <>
       <strong id="stCountedItems">{counted}</strong>
       {lang(
-        ` of ${listed.length} counted. A row left empty is not changed. First enter all that was sold or received before the count: entered later, it changes the stock again.`,
-        ` kati ya ${listed.length} zimehesabiwa. Mstari ulioachwa wazi haubadilishwi. Kwanza ingiza yote yaliyouzwa au kupokelewa kabla ya hesabu: yakiingizwa baadaye, hubadilisha stoki tena.`,
+        ` of ${listed.length} counted. Empty rows stay as they are. Enter earlier sales and deliveries first.`,
+        ` kati ya ${listed.length} zimehesabiwa. Mistari mitupu hubaki ilivyo. Kwanza ingiza mauzo na mapokezi ya awali.`,
       )}
     </>
   );

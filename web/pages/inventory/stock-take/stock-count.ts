@@ -117,12 +117,14 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
     if (counted !== null) gathering ??= gather();
   }
 
-  /** Answers whether every variance is now recorded. */
-  async function submit(items: readonly StockItem[]): Promise<boolean> {
+  /** `enteredAt` tells by item when its stock was entered wrong. Answers whether every variance is now recorded. */
+  async function submit(items: readonly StockItem[], enteredAt: ReadonlyMap<string, string>): Promise<boolean> {
     const due = items.flatMap((item) => {
       const { typedAt, comparedAt = typedAt, lastCountId } = counts.value.get(item.itemId) ?? { typedAt: 0 };
       const adjustment = adjustmentOf(item);
-      return adjustment?.variance ? { ...adjustment, comparedAt, lastCountId, typing: `${sheetId}:${typedAt}` } : [];
+      if (!adjustment?.variance) return [];
+      const occurredAt = enteredAt.get(item.itemId);
+      return { ...adjustment, comparedAt, lastCountId, occurredAt, typing: `${sheetId}:${typedAt}` };
     });
     const outcomes = await recordCorrections(place, due);
     readFailed.value = !outcomes.ok;

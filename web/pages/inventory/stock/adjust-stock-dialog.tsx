@@ -23,6 +23,7 @@ import {
 } from './adjust-stock-fields.tsx';
 import { momentOf, planAdjustment } from './adjustment.ts';
 import { type BoughtGoods, takeBoughtGoods } from './bought-goods.ts';
+import { askWhatWasWrong } from './entered-wrong.tsx';
 
 const madeOn = (day: string) => ({ createdByUserId: actingUserId(), occurredAt: momentOf(day) });
 
@@ -58,9 +59,21 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
       'Weka gharama ya stoki unayoongeza — bado haina gharama, hivyo ingethaminiwa TSh 0.',
     );
   }
+  const difference = { systemQty: held.quantity, physicalQty: values.quantity ?? 0 };
+  const isCount = mode === 'set' && !values.projectId && item;
+  const enteredAt = await askWhatWasWrong(isCount ? [{ ...difference, item }] : [], day);
+  if (!enteredAt) return undefined;
+  const occurredAt = enteredAt.get(itemId);
   return inventoryData.call('POST /inventory/stock-movements', {
     headers: { ...headersAt(place), ...(mode === 'set' && countVersion(held.lastCountId)) },
-    body: { ...plan, itemId, ...place, warehouseId: place.warehouseId || undefined, ...madeOn(day) },
+    body: {
+      ...plan,
+      itemId,
+      ...place,
+      warehouseId: place.warehouseId || undefined,
+      ...madeOn(day),
+      ...(occurredAt && { occurredAt }),
+    },
   });
 }
 

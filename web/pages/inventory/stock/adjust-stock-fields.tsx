@@ -93,7 +93,10 @@ function modeTexts(): Record<AdjustmentMode, { choice: string; label: string; ex
       choice: lang('Add stock', 'Ongeza stoki'),
       label: lang('Quantity to add', 'Idadi ya kuongeza'),
       example: 10,
-      hint: lang('This quantity will be added to the current stock.', 'Idadi hii itaongezwa kwenye stoki iliyopo.'),
+      hint: lang(
+        'For goods that you recorded as an expense or a bill. What you had before: “Set to a count”.',
+        'Kwa bidhaa ulizorekodi kama matumizi au bili. Ulizokuwa nazo kabla: “Weka idadi iliyohesabiwa”.',
+      ),
     },
     remove: {
       choice: lang('Remove stock', 'Punguza stoki'),

@@ -1,0 +1,71 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import type { StockItem } from '../catalog/stock-item.ts';
+import { momentOf } from './adjustment.ts';
+
+interface Difference {
+  item: StockItem;
+  systemQty: number;
+  physicalQty: number;
+}
+
+/** Ten times as much, or as little, is rather a slip of the keyboard or another unit than a loss. */
+const isTenfold = ({ systemQty, physicalQty }: Difference) =>
+  Math.min(systemQty, physicalQty) > 0 && Math.max(systemQty, physicalQty) >= 10 * Math.min(systemQty, physicalQty);
+
+type Answer = 'entered wrong' | 'lost or found';
+
+function askAbout(differences: readonly Difference[]): Promise<Answer | undefined> {
+  return openDialog<Answer>((close) => (
+    <Dialog
+      title={lang(
+        'Entered wrong at the start, or lost or found since?',
+        'Iliingizwa vibaya mwanzoni, au imepotea au kupatikana tangu hapo?',
+      )}
+      size="small"
+      footer={
+        <>
+          <Button onClick={() => close('lost or found')}>{lang('Lost or found', 'Imepotea au kupatikana')}</Button>
+          <Button variant="primary" onClick={() => close('entered wrong')}>
+            {lang('Entered wrong', 'Iliingizwa vibaya')}
+          </Button>
+        </>
+      }
+    >
+      <Facts
+        layout="rows"
+        facts={differences.map(({ item, systemQty, physicalQty }) => {
+          const [system, counted] = [formatQuantity(systemQty), formatQuantity(physicalQty)];
+          return {
+            label: item.name,
+            value: lang(`System ${system}, counted ${counted}`, `Mfumo ${system}, iliyohesabiwa ${counted}`),
+          };
+        })}
+      />
+    </Dialog>
+  ));
+}
+
+/**
+ * Only the member knows whether so large a difference was there from the start. Answers by item id when those were entered
+ * that were entered wrong, and nothing when the question was closed. On the day of entry itself, any difference is of that kind.
+ */
+export async function askWhatWasWrong(
+  differences: readonly Difference[],
+  countedOn: string,
+): Promise<ReadonlyMap<string, string> | undefined> {
+  const doubtful = differences.filter(
+    (difference) =>
+      difference.item.createdAt && calendarDay(difference.item.createdAt) < countedOn && isTenfold(difference),
+  );
+  if (doubtful.length === 0) return new Map();
+  const answer = await askAbout(doubtful);
+  if (!answer) return undefined;
+  const wrong = answer === 'entered wrong' ? doubtful : [];
+  return new Map(wrong.map(({ item }) => [item.itemId, momentOf(calendarDay(item.createdAt))]));
+}
