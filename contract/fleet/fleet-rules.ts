@@ -1,6 +1,6 @@
 import { daysBetween, today } from '../calendar-day.ts';
 import { roundMoney } from '../money.ts';
-import { type FleetRecord, numberIn, type RecordOf, type RecordType } from './record-types.ts';
+import { type FieldsOf, type FleetRecord, numberIn, type RecordOf, type RecordType } from './record-types.ts';
 
 export const EXPIRY_WARNING_DAYS = 30;
 export const SERVICE_WARNING_KM = 500;
@@ -32,8 +32,27 @@ export function expiryStatus(
   return daysLeft <= warningDays ? 'expiring' : 'valid';
 }
 
-export function isAtRisk(document: RecordOf<'compliance_document'>): boolean {
-  return hasStatus(document, 'expiring', 'expired', 'missing') || expiryStatus(document.expiresAt) !== 'valid';
+type ComplianceDocument = RecordOf<'compliance_document'>;
+
+export const isAtRisk = (document: ComplianceDocument) =>
+  hasStatus(document, 'expiring', 'expired', 'missing') || expiryStatus(document.expiresAt) !== 'valid';
+
+/** What a document is for: the same kind for the same vehicle, or a licence for the same driver. */
+function purposeOf(document: ComplianceDocument): string {
+  const { documentType = 'other', vehicleId, driverEmployeeId, complianceDocumentId } = document;
+  const holder = documentType === 'driving_licence' ? driverEmployeeId : vehicleId || driverEmployeeId;
+  return documentType === 'other' || !holder ? complianceDocumentId : `${documentType} ${holder}`;
+}
+
+/** Without those that were renewed: of several for one purpose, only the one that runs longest counts. */
+export function currentDocuments<Document extends ComplianceDocument>(documents: readonly Document[]): Document[] {
+  const latest = new Map<string, Document>();
+  for (const document of documents) {
+    const purpose = purposeOf(document);
+    if ((document.expiresAt ?? '') > (latest.get(purpose)?.expiresAt ?? '') || !latest.has(purpose))
+      latest.set(purpose, document);
+  }
+  return [...latest.values()];
 }
 
 export function tripDistance({ startingMileage, endingMileage }: RecordOf<'trip'>): number {
@@ -56,6 +75,12 @@ export const withoutVat = (price = 0, vatRate = 0): number => roundMoney(price /
 /** What its invoice earned, which may be free of VAT or credited in part; before there is one, the price without VAT. */
 export const earnedBy = ({ earnedAmount }: FleetRecord, price: number | undefined, vatRate: number): number =>
   earnedAmount ?? withoutVat(price, vatRate);
+
+export const namesCustomer = ({ customerId, customerName }: FieldsOf<'trip'>) => Boolean(customerId || customerName);
+
+/** Fares of passengers, whom no trip names, bear no VAT. */
+export const tripIncome = (trip: RecordOf<'trip'>, vatRate: number): number =>
+  earnedBy(trip, trip.incomeAmount, namesCustomer(trip) ? vatRate : 0);
 
 export function haversineKm(lat1: number, lng1: number, lat2: number, lng2: number): number {
   const radians = (degrees: number) => (degrees * Math.PI) / 180;

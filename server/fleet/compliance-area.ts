@@ -1,6 +1,12 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
-import { EXPIRY_WARNING_DAYS, expiryStatus, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
+import {
+  currentDocuments,
+  EXPIRY_WARNING_DAYS,
+  expiryStatus,
+  SERVICE_WARNING_KM,
+  serviceMileage,
+} from '#contract/fleet/fleet-rules.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { onceFor } from '#server/platform/scheduler.ts';
@@ -35,11 +41,16 @@ function remindOfDocuments(context: TenantContext): void {
     expiresAt: { to: addDays(today(), warningDays) },
     status: { in: ['valid', 'expiring', 'expired'] },
   });
+  const current = new Set(
+    currentDocuments(recordsOf('compliance_document').list(context)).map(
+      ({ complianceDocumentId }) => complianceDocumentId,
+    ),
+  );
   for (const { complianceDocumentId: id, expiresAt, status, documentType = 'document', vehicleId, driverName } of due) {
     const reached = expiryStatus(expiresAt, warningDays);
     if (status !== reached && status !== 'expired')
       changeRecord(context, 'compliance_document', id, { status: reached });
-    if (!settingValue(context, 'fleet', 'documentRemindersEnabled', true)) continue;
+    if (!current.has(id) || !settingValue(context, 'fleet', 'documentRemindersEnabled', true)) continue;
     remind(context, `${id}:${expiresAt}:${reached}`, 'document_expiry', `Document ${reached}`, [
       documentType.replaceAll('_', ' '),
       plateOf(context, vehicleId) ?? driverName,

@@ -1,5 +1,5 @@
 import { fieldsOf } from '#contract/fields.ts';
-import { expiryStatus, isAtRisk } from '#contract/fleet/fleet-rules.ts';
+import { currentDocuments, expiryStatus, isAtRisk } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, listIn, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { label } from './display.ts';
@@ -38,7 +38,7 @@ function checklistRisks(): Risk[] {
 }
 
 function complianceRisks(): Risk[] {
-  return rowsOf('compliance_document')
+  return currentDocuments(rowsOf('compliance_document'))
     .filter(isAtRisk)
     .map((document) => {
       const name =

@@ -1,5 +1,12 @@
 import { Fuel, Route, Ship, CarFront, TriangleAlert } from 'lucide-preact';
-import { isAtRisk, isCounted, isOpenMaintenance, isUnfinished, tripDistance } from '#contract/fleet/fleet-rules.ts';
+import {
+  currentDocuments,
+  isAtRisk,
+  isCounted,
+  isOpenMaintenance,
+  isUnfinished,
+  tripDistance,
+} from '#contract/fleet/fleet-rules.ts';
 import { FORM_KINDS } from '#contract/fleet/record-types.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
@@ -25,7 +32,7 @@ import { driverRoster, expenseRows, FLEET_ALERT_NEEDS, fleetAlerts, type RosterR
 
 function Snapshot() {
   const trips = rowsOf('trip').filter(isCounted);
-  const documents = rowsOf('compliance_document');
+  const documents = currentDocuments(rowsOf('compliance_document'));
   const valid = documents.filter((document) => !isAtRisk(document)).length;
   const vendorSpend =
     sumBy(rowsOf('maintenance').filter(isCounted), (record) => record.costAmount) +
