@@ -34,11 +34,11 @@ declare module '#contract/requests.ts' {
     'POST /tarvolt360/telematics/ingest': { body: FieldsOf<'vehicle_position'> };
     'POST /tarvolt360/telematics/key': { reply: { deviceKey: string }; own: true };
     /**
-     * Production: fuel from the company's own tank costs its average there, and a draft trip earns and costs nothing. Of a
-     * company with a VRN, revenue and profit leave out the VAT that the prices include. A trip with an invoice earns what
-     * that says, in shillings, without VAT or what was credited: its row in GET /tarvolt360/trips has this as
-     * `earnedAmount`, as the rows of hires, their extras and damage have. A trip's price that Accounting corrects on the
-     * invoice is the trip's `incomeAmount`.
+     * Production: fuel from the company's own tank costs its average there, and a draft trip earns and costs nothing.
+     * Of a company with a VRN, revenue and profit leave out the VAT that the prices include, but for the fares of a
+     * trip that names no customer. A trip with an invoice earns what that says, in shillings, without VAT or what was
+     * credited: its row in GET /tarvolt360/trips has this as `earnedAmount`, as the rows of hires, their extras and
+     * damage have. A trip's price that Accounting corrects on the invoice is the trip's `incomeAmount`.
      */
     'GET /tarvolt360/reports/fleet-financial': { query: Scoped & ReportQuery; reply: FleetReport };
   }

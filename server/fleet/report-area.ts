@@ -3,12 +3,12 @@ import { day, optionalText } from '#contract/field-shapes.ts';
 import type { FleetReport } from '#contract/fleet/fleet-report.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import {
-  earnedBy,
   isCounted,
   isPlanned,
   tripDistance,
   tripExpense,
   tripExpenseParts,
+  tripIncome,
 } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { type DatedType, dayOf, type ReportScope, reportScope } from '#contract/fleet/report-scope.ts';
@@ -175,7 +175,7 @@ export const fleetReportArea = defineArea({
             sumBy(partsByOrder.get(order.workOrderId) ?? [], (part) => part.totalCostAmount),
         );
       const vatRate = vatRateOf(context);
-      const earned: Earned = (trip) => earnedBy(trip, trip.incomeAmount, vatRate);
+      const earned: Earned = (trip) => tripIncome(trip, vatRate);
       const entries = entriesOf(scope, ownCost, earned);
       const groups = (nameOf: (record: object) => string) =>
         groupByName(entries, ({ record }) => nameOf(record) || 'Unassigned');

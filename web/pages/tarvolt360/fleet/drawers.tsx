@@ -13,7 +13,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
 import type { Drawers } from '../drawer/drawer-spec.ts';
 import { label, routeText, statusLook } from '../register/display.ts';
-import { earned, incomeLabel } from '../register/earnings.ts';
+import { incomeLabel, tripEarned } from '../register/earnings.ts';
 import { newAction } from '../register/openers.ts';
 import { type RecordLine, RecordLines } from '../register/panels.tsx';
 import { findRecord, fleetData, mayKeep, rowsOf, scoped, vehiclePlate } from '../register/records.ts';
@@ -117,10 +117,10 @@ export const drawers: Drawers = {
   trip: {
     describe: (trip) => {
       const { tripId, incomeAmount = 0, stops = [] } = trip;
-      const margin = earned(trip, incomeAmount) - tripExpense(trip);
+      const margin = tripEarned(trip) - tripExpense(trip);
       return {
         figures: [
-          { label: incomeLabel(), value: formatMoney(incomeAmount) },
+          { label: incomeLabel(trip), value: formatMoney(incomeAmount) },
           { label: lang('Total trip expense', 'Jumla ya gharama za safari'), value: formatMoney(tripExpense(trip)) },
         ],
         internalFigures: [

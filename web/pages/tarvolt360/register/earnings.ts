@@ -1,5 +1,5 @@
-import { earnedBy } from '#contract/fleet/fleet-rules.ts';
-import type { FleetRecord } from '#contract/fleet/record-types.ts';
+import { earnedBy, namesCustomer, tripIncome } from '#contract/fleet/fleet-rules.ts';
+import type { FieldsOf, FleetRecord, RecordOf } from '#contract/fleet/record-types.ts';
 import { standardTaxRate } from '#contract/inventory/charged-tax.ts';
 import { lang } from '#core/language.ts';
 import { tenant } from '#core/session/session-store.ts';
@@ -10,5 +10,9 @@ export const vatRate = () => standardTaxRate(tenant.value);
 /** What the company earns by a record of this price. */
 export const earned = (record: FleetRecord, price: number | undefined) => earnedBy(record, price, vatRate());
 
-export const incomeLabel = () =>
-  vatRate() > 0 ? lang('Income, VAT included', 'Mapato, pamoja na VAT') : lang('Income', 'Mapato');
+export const tripEarned = (trip: RecordOf<'trip'>) => tripIncome(trip, vatRate());
+
+export const incomeLabel = (trip?: FieldsOf<'trip'>) =>
+  vatRate() > 0 && (!trip || namesCustomer(trip))
+    ? lang('Income, VAT included', 'Mapato, pamoja na VAT')
+    : lang('Income', 'Mapato');

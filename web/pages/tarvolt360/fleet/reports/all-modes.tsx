@@ -9,7 +9,7 @@ import { Card } from '#ui/display/card.tsx';
 import { present } from '#ui/present.ts';
 import { label } from '../../register/display.ts';
 import { DOCUMENT_RISK_NEEDS, documentRisk } from '../../register/document-risk.ts';
-import { earned, vatRate } from '../../register/earnings.ts';
+import { earned, tripEarned, vatRate } from '../../register/earnings.ts';
 import { Bars, Kpis } from '../../register/panels.tsx';
 import { moduleLinks, readsMode, rowsOf } from '../../register/records.ts';
 import { WithRecords } from '../../register/register-list.tsx';
@@ -21,6 +21,8 @@ const NEEDS = [
   'fuel_log',
   'maintenance',
   'work_order',
+  'parts_usage',
+  'tyre_record',
   'clearing_job',
   'clearing_charge',
   'rental_extra',
@@ -49,19 +51,15 @@ const total = <Type extends RecordType>(
   only?: (record: RecordOf<Type>) => boolean,
 ): number => sumBy(counted(within, type, only), (record) => numberIn(record, field));
 
-const earnedIn = <Type extends RecordType>(
-  within: Within,
-  type: Type,
-  field: string,
-  only?: (record: RecordOf<Type>) => boolean,
-): number => sumBy(counted(within, type, only), (record) => earned(record, numberIn(record, field)));
+const earnedIn = (within: Within, type: RecordType, field: string): number =>
+  sumBy(counted(within, type), (record) => earned(record, numberIn(record, field)));
 
 const isMade = (trip: RecordOf<'trip'>) => !isPlanned(trip);
 
 /** A disbursement passes through, so it stands among both the revenue and the expenses. */
 function revenueRows(within: Within) {
   const amounts = {
-    fleet: earnedIn(within, 'trip', 'incomeAmount', isMade),
+    fleet: sumBy(counted(within, 'trip', isMade), tripEarned),
     clearing:
       sumBy(
         counted(within, 'clearing_charge', ({ chargeType }) => chargeType !== 'expense'),
@@ -83,6 +81,9 @@ function monthlyExpenses(): number {
     total(isOfThisMonth, 'fuel_log', 'totalCost') +
     total(isOfThisMonth, 'maintenance', 'costAmount') +
     total(isOfThisMonth, 'work_order', 'totalCostAmount') +
+    // Those of a work order are in its total.
+    total(isOfThisMonth, 'parts_usage', 'totalCostAmount', ({ workOrderId }) => !workOrderId) +
+    total(isOfThisMonth, 'tyre_record', 'costAmount') +
     total(
       isOfThisMonth,
       'clearing_charge',

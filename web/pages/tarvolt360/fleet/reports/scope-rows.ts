@@ -5,7 +5,7 @@ import { sumBy } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { label } from '../../register/display.ts';
-import { earned } from '../../register/earnings.ts';
+import { tripEarned } from '../../register/earnings.ts';
 
 export type LedgerList = 'trips' | 'fuel' | 'allowances' | 'parts' | 'other';
 
@@ -78,7 +78,7 @@ export function ledgerRows(scope: ReportScope): LedgerRow[] {
     }
     const fuelCost = sumBy(fuelByTrip.get(trip.tripId) ?? [], (log) => log.totalCost);
     add('trips', 'trip', trip, label('trip'), tripExpense(trip) + fuelCost, {
-      amount: earned(trip, trip.incomeAmount),
+      amount: tripEarned(trip),
       description: route,
     });
     const onTheForm = { description: lang('Captured on trip form', 'Imeandikwa kwenye fomu ya safari') };
@@ -176,7 +176,7 @@ export function vehicleSummaryRows(scope: ReportScope) {
       return {
         vehicleId: id,
         plate: scope.plateOf({ vehicleId: id }),
-        revenue: sumBy(trips(id), (trip) => earned(trip, trip.incomeAmount)),
+        revenue: sumBy(trips(id), (trip) => tripEarned(trip)),
         ...costs,
         totalCost: sumBy(Object.values(costs), (cost) => cost),
       };
@@ -210,7 +210,7 @@ export function driverPerformanceRows(scope: ReportScope) {
       return {
         key,
         name: name || lang('Unassigned', 'Hakuna dereva'),
-        revenue: sumBy(trips(key), (trip) => earned(trip, trip.incomeAmount)),
+        revenue: sumBy(trips(key), (trip) => tripEarned(trip)),
         distanceKm: sumBy(trips(key), tripDistance),
         allowances: sumBy(trips(key), (trip) => trip.driverAllowanceAmount) + total('advance', 'reconciliation'),
         nightAllowances: sumBy(trips(key), (trip) => trip.nightAllowanceAmount) + total('night'),
