@@ -1,4 +1,5 @@
 import { FileText, Link, ReceiptText } from 'lucide-preact';
+import { namesCustomer } from '#contract/fleet/fleet-rules.ts';
 import {
   billableAmount,
   firstTextIn,
@@ -10,9 +11,13 @@ import {
 } from '#contract/fleet/record-types.ts';
 import type { InvoiceOutcome } from '#contract/fleet/register-requests.ts';
 import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
 import type { Result } from '#core/requests/request.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -20,6 +25,8 @@ import type { JobSum } from '../clearing/job-sum.tsx';
 import { label, recordTitle } from '../register/display.ts';
 import { INVOICED, tellOfInvoice } from '../register/invoice-notices.ts';
 import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks, rowsOf } from '../register/records.ts';
+
+const LONG_ENOUGH_TO_CHOOSE_MS = 15_000;
 
 const TAKEN_BACK = new Set<RecordType>(['fuel_log', 'fuel_tank_txn', 'tyre_record', 'parts_usage', 'work_order']);
 
@@ -41,13 +48,37 @@ function questionBefore(type: RecordType, status: string): string | undefined {
     : lang('Cancel this record? It stays cancelled.', 'Ghairi rekodi hii? Itabaki imeghairiwa.');
 }
 
+/** Cash from a trip that names no customer belongs to nobody known, until Accounting is told that it was earned. */
+function tellOfFares(): void {
+  toast(
+    lang(
+      'Reconciled. The fares are held in Paid Advances, where “Convert to invoice” makes them income.',
+      'Imesuluhishwa. Nauli zimeshikiliwa kwenye Malipo ya Awali, ambako “Geuza kuwa ankara” huzifanya mapato.',
+    ),
+    'success',
+    {
+      duration: LONG_ENOUGH_TO_CHOOSE_MS,
+      ...(hasAppAccess('accounting') && {
+        action: {
+          label: WORDS.open(),
+          run: () => askAndGoTo(moduleLink('accounting', { tab: 'paid-advances' })),
+        },
+      }),
+    },
+  );
+}
+
 export async function transitionRecord(type: RecordType, record: FleetRecord, status: string): Promise<void> {
   if (!status || status === record.status) return toast(lang('Status unchanged.', 'Hali haijabadilika.'), 'info');
+  const isHandedIn = status === 'reconciled' && textIn(record, 'floatType') === 'cod_collection';
+  const trip = isHandedIn ? await parentOf(record, 'trip') : undefined;
+  const isOfNobody = trip !== undefined && !namesCustomer(trip);
   const isDone = await runRequest({
     confirm: questionBefore(type, status),
     request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { ...refOf(type, record), status } }),
-    success: lang(`Status updated to ${label(status)}.`, `Hali sasa ni: ${label(status)}.`),
+    success: isOfNobody ? '' : lang(`Status updated to ${label(status)}.`, `Hali sasa ni: ${label(status)}.`),
   });
+  if (isDone && isOfNobody) tellOfFares();
   if (isDone) await tellOfInvoice(type, record);
 }
 
