@@ -140,6 +140,11 @@ export const fuelTankInput = v.object({
   capacityLitres: figure,
   /** Given once, as the opening balance. Below 0 while a purchase that was cancelled is still to be entered right. */
   balanceLitres: v.optional(v.pipe(v.number(), v.maxValue(MAX_AMOUNT))),
+  /** Given once, for the opening balance. From then on it follows from what was bought and issued. */
+  avgCostPerLitre: v.optional(unitAmount),
+  /** What it was opened with, for a correction. */
+  openingLitres: figure,
+  openingCostPerLitre: v.optional(unitAmount),
   sourceModule: text,
   status: oneOf('active', 'inactive'),
   notes,
@@ -387,7 +392,7 @@ declare module '#contract/fleet/record-types.ts' {
     /** One that came out of the company's own tank names its transaction, and has no price. */
     fuel_log: Of<typeof fuelLogInput> & { filledAt?: string; tankTxnId?: string };
     /** `valueTzs` is what its fuel has cost, to the cent. */
-    fuel_tank: Of<typeof fuelTankInput> & { avgCostPerLitre?: number; valueTzs?: number };
+    fuel_tank: Of<typeof fuelTankInput> & { valueTzs?: number };
     fuel_tank_txn: Partial<Of<typeof tankPurchaseInput> & Of<typeof tankIssueInput>> & {
       txnType?: 'purchase' | 'issue';
       accountingInvoiceId?: string;

@@ -90,6 +90,9 @@ type RegisterRequests = {
    * says that it went; the account counts it once, less its refunds, and follows every credit and new price of an invoice.
    * A rental extra or a damage that comes after its booking's invoice gets an activity entry “invoice_unchanged”. A trip
    * with a sum is refused from whoever reaches the fleet through Manufacturing alone.
+   *
+   * A new fuel tank's `balanceLitres` count at the `avgCostPerLitre` that comes with them, and so does what is issued of
+   * them. It keeps both as `openingLitres` and `openingCostPerLitre`, by which they can be corrected.
    */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}`]: {
     query: Scoped;

@@ -1,5 +1,5 @@
 import { read, utils } from '@e965/xlsx';
-import { agree, fromMenu, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -77,6 +77,51 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await press(form, 'Change status');
   await page.getByRole('menuitemradio', { name: 'In progress' }).click();
   await expect(toastOf(page)).toContainText('Status updated to In progress.');
+});
+
+test("a bus company's first week: its own tank, fares that a driver hands in, and a tyre from the store", async ({
+  page,
+  company,
+}) => {
+  const { vehicleId } = await company.api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, {
+    plateNumber: 'T 300 DGA',
+  });
+  const form = topDialog(page);
+  await page.goto('/tarvolt360/?mode=fleet&tab=fuel&action=new-fuelTank');
+  await form.getByLabel('Name').fill('Depot');
+  await form.getByLabel('Opening balance').fill('1000');
+  await press(form, 'Save');
+  await expect(form).toContainText('Enter the cost.');
+  await form.getByLabel('Cost per litre').fill('3000');
+  await press(form, 'Save');
+  await press(page, 'Issue');
+  await choose(form.getByLabel('Vehicle'), 'T 300 DGA');
+  await choose(form.getByLabel('Fuel tank'), 'Depot');
+  await form.getByLabel('Litres').fill('100');
+  await press(form, 'Save');
+  await expect(page.getByRole('group', { name: 'Fuel spend' })).toContainText('300,000');
+  await expect(page.getByRole('group', { name: 'Tank balance' })).toContainText('900 L');
+
+  const { tripId } = await company.api.post<{ tripId: string }>(`${FLEET}/trips`, {
+    vehicleId,
+    destination: 'Morogoro',
+    incomeAmount: 590_000,
+    driverAllowanceAmount: 30_000,
+    status: 'completed',
+  });
+  await company.api.post(`${FLEET}/tyre-records`, { vehicleId, brand: '295/80 R22.5' });
+  const fares = { floatType: 'cod_collection', driverName: 'Juma Ali', tripId, amount: 590_000, status: 'collected' };
+  await company.api.post(`${FLEET}/driver-floats`, fares);
+  expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 30_000 }]);
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=dispatch');
+  await rowOf(page, 'Juma Ali').click();
+  await press(form, 'Change status');
+  await page.getByRole('menuitemradio', { name: 'Reconciled' }).click();
+  await press(toastOf(page), 'Open');
+  await rowAction(rowOf(page, 'Unidentified payer'), 'Convert to invoice');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('raised from the advance');
 });
 
 test('records made from pickers, two deep, return to each form in turn', async ({ page, company }) => {

@@ -163,7 +163,7 @@ test('an expense that is corrected in Accounting corrects what its fuel, tyre, r
   expect(documents.list(context).map(({ totalAmount }) => totalAmount)).toEqual(Array(7).fill(3_100_000));
 });
 
-test('a tank that was filled at a price typed ten times too low ends as if typed right, in every order', async () => {
+test('a tank that was opened and filled at prices typed ten times too low ends as if typed right, in every order', async () => {
   const costs = ({ context }: SignedIn) => {
     const [tank] = recordsOf('fuel_tank').list(context);
     const logs = recordsOf('fuel_log').list(context);
@@ -177,13 +177,15 @@ test('a tank that was filled at a price typed ten times too low ends as if typed
     async (company) => {
       const { add, move } = clerk(company);
       const { vehicleId } = await add('vehicle', { plateNumber: 'T 100 AAA' });
-      const { tankId } = await add('fuel_tank', { name: 'Yard' });
+      const { tankId } = await add('fuel_tank', { name: 'Yard', balanceLitres: 100, avgCostPerLitre: 290 });
+      const opening = { tankId, openingLitres: 1000, openingCostPerLitre: 2900 };
       const tank = (path: string, daysAgo: number, fields: object) => {
         const dated = { tankId, txnDate: addDays(today(), -daysAgo), ...fields };
         return company.api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/${path}`, dated);
       };
       let typo = '';
       return {
+        'opening typed right': () => company.api.post(`${FLEET}/fuel-tanks/update`, opening),
         bought: () => tank('purchase', 9, { litres: 1000, amountTzs: 3_000_000 }),
         'typed wrong': async () =>
           void (typo = (await tank('purchase', 5, { litres: 5000, amountTzs: 1_550_000 })).tankTxnId),
@@ -254,12 +256,14 @@ test('a correction of a fuel log leaves what Accounting has changed on its expen
   expect(documents.list(context)).toMatchObject([{ customerName: 'Lake Oil', totalAmount: 236_000 }]);
 });
 
-test('the VAT in a price is no profit', async () => {
+test('the VAT in a price is no profit, and passengers’ fares bear none', async () => {
   const { api, context, add } = await fleetCompany();
   companies.update(context, context.tenantId, { vrn: '40-031245-K' });
-  await add('trip', { incomeAmount: 1_180_000, otherTripExpenseAmount: 1_100_000, status: 'completed' });
+  const cargo = { customerName: 'Mwananchi Builders', incomeAmount: 1_180_000, otherTripExpenseAmount: 1_100_000 };
+  await add('trip', { ...cargo, status: 'completed' });
+  await add('trip', { incomeAmount: 590_000, status: 'completed' });
   const report = await api.get(`${FLEET}/reports/fleet-financial?from=${today()}&to=${today()}`);
-  expect(report).toMatchObject({ summary: { grossRevenue: 1_000_000, profit: -100_000 } });
+  expect(report).toMatchObject({ summary: { grossRevenue: 1_590_000, profit: 490_000 } });
 });
 
 test("a trip's own costs are one expense once it has been made, paid to whoever drove", async () => {

@@ -19,7 +19,7 @@ import { getRecord, requireRight } from './fleet-access.ts';
 import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
 import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
-import { followTank, withTankCost } from './tank-litres.ts';
+import { correctedTank, followOpening, followTank, openedTank, withTankCost } from './tank-litres.ts';
 import './corrected-costs.ts';
 import './tank-expense.ts';
 
@@ -163,11 +163,8 @@ export const fuelArea = defineArea({
     defineRegister('fuel_tank', {
       status: 'active',
       number: ['tankNumber', 'TNK-'],
-      prepare: (_context, { balanceLitres = 0, valueTzs }, before) => ({
-        balanceLitres: before ? balanceLitres : Math.max(balanceLitres, 0),
-        // Litres that are corrected by hand count at the tank's average.
-        ...(before?.balanceLitres !== balanceLitres && before?.valueTzs === valueTzs && { valueTzs: undefined }),
-      }),
+      prepare: (_context, tank, before) => (before ? correctedTank(tank, before) : openedTank(tank)),
+      saved: (context, tank, before) => before && followOpening(context, tank, before),
     }),
     defineRegister('fuel_tank_txn', { saved: takeBackFuel }),
     serve('POST /tarvolt360/fuel-tanks/purchase', forPlantsToo, (context) => {

@@ -13,6 +13,7 @@ import { fuelType } from '../../forms/fuel-type.tsx';
 import { supplier } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
+import { BOOKED } from '../booked-costs.ts';
 import { takeDriver, tripPicker } from '../trips/trip-forms.tsx';
 import { postTankPurchaseExpense } from './tank-expense.ts';
 
@@ -42,7 +43,7 @@ export const fuelForms: Forms = {
       litres(),
       money('costPerLitre', lang('Cost per litre', 'Bei kwa lita')),
       money('totalCost', lang('Total cost', 'Gharama yote'), {
-        hint: lang('Booked in Accounting as a paid expense.', 'Huingizwa Uhasibu kama matumizi yaliyolipwa.'),
+        hint: BOOKED.asPaid(),
       }),
       supplier('fuelStation', lang('Station', 'Kituo')),
       driver({ hint: undefined }),
@@ -55,16 +56,33 @@ export const fuelForms: Forms = {
     }),
     isFinal: (log) => Boolean(textIn(log, 'tankTxnId')) || !isCounted(log),
   }),
-  fuelTank: () => ({
-    title: lang('New fuel tank', 'Tanki jipya la mafuta'),
-    fields: [
-      text('name', WORDS.name(), { required: true }),
-      fuelType(),
-      number('capacityLitres', lang('Capacity', 'Ujazo'), { suffix: 'L' }),
-      choice('status', WORDS.status(), ['active', 'inactive']),
-      notes(),
-    ],
-  }),
+  fuelTank(opened) {
+    const isNew = !textIn(opened, 'tankId');
+    const [litresIn, cost] = isNew ? ['balanceLitres', 'avgCostPerLitre'] : ['openingLitres', 'openingCostPerLitre'];
+    // A tank that was opened empty has nothing to correct.
+    const hasOpening = isNew || numberIn(opened, litresIn) > 0;
+    return {
+      title: lang('New fuel tank', 'Tanki jipya la mafuta'),
+      fields: [
+        text('name', WORDS.name(), { required: true }),
+        fuelType(),
+        number('capacityLitres', lang('Capacity', 'Ujazo'), { suffix: 'L' }),
+        hasOpening && number(litresIn, lang('Opening balance', 'Salio la kuanzia'), { suffix: 'L' }),
+        hasOpening &&
+          money(cost, lang('Cost per litre', 'Bei kwa lita'), {
+            hint: lang(
+              'That fuel was paid for before, so nothing is booked.',
+              'Mafuta hayo yalilipiwa awali, hivyo hakuna kinachoingizwa Uhasibu.',
+            ),
+          }),
+        choice('status', WORDS.status(), ['active', 'inactive']),
+        notes(),
+      ],
+      validate: (values) => ({
+        [cost]: numberIn(values, litresIn) > 0 && values[cost] === null && lang('Enter the cost.', 'Weka bei.'),
+      }),
+    };
+  },
   fuelTankPurchase: () => ({
     title: lang('Purchase fuel into a tank', 'Nunua mafuta ya tanki'),
     fields: [

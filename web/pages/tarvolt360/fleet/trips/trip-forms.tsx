@@ -24,6 +24,7 @@ import { customer } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 import { incomeLabel } from '../../register/earnings.ts';
+import { BOOKED } from '../booked-costs.ts';
 
 /** For one form: a vehicle brings its driver along, unless somebody else was chosen. `filled` came with the vehicle. */
 export function takeDriver(filled?: string) {
@@ -68,11 +69,16 @@ export const tripForms: Forms = {
       choice('priority', lang('Priority', 'Kipaumbele'), ['normal', 'low', 'high', 'urgent']),
       !textIn(opened, 'tripId') && choice('status', WORDS.status(), STATUS_FLOW.trip ?? [], { initial: 'scheduled' }),
       heading(lang('Income and costs', 'Mapato na gharama')),
-      money('incomeAmount', incomeLabel()),
+      {
+        ...money('incomeAmount', incomeLabel(opened)),
+        draw: (form) => money('incomeAmount', incomeLabel(form.values)).draw(form),
+      },
       money('driverAllowanceAmount', lang('Driver allowance', 'Posho ya dereva')),
       money('nightAllowanceAmount', lang('Night allowance', 'Posho ya kulala')),
       money('otherTripExpenseAmount', lang('Other trip expense', 'Gharama nyingine za safari')),
-      money('expenseAmount', lang('Total trip expense', 'Jumla ya gharama za safari')),
+      money('expenseAmount', lang('Total trip expense', 'Jumla ya gharama za safari'), {
+        hint: BOOKED.onceCompleted(),
+      }),
       heading(lang('Route and timing', 'Njia na muda')),
       number('startingMileage', lang('Starting mileage', 'Kilomita za kuanzia'), { suffix: 'km' }),
       number('endingMileage', lang('Ending mileage', 'Kilomita za mwisho'), { suffix: 'km' }),

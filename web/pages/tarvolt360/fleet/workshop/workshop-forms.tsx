@@ -14,6 +14,7 @@ import { inventoryItem, supplier } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 import { findRecord } from '../../register/records.ts';
+import { BOOKED } from '../booked-costs.ts';
 import { takeDriver } from '../trips/trip-forms.tsx';
 
 const theVehicle = () => vehicle({ required: true });
@@ -81,7 +82,7 @@ export const workshopForms: Forms = {
       text('issue', lang('Issue', 'Tatizo'), { required: true, wide: true }),
       day('maintenanceDate', WORDS.date(), { initial: today() }),
       money('costAmount', lang('Cost', 'Gharama'), {
-        hint: lang('Booked in Accounting once completed.', 'Huingizwa Uhasibu yakikamilika.'),
+        hint: BOOKED.onceCompleted(),
       }),
       garage(),
       !textIn(opened, 'maintenanceId') &&
@@ -104,7 +105,7 @@ export const workshopForms: Forms = {
         'other',
       ]),
       text('issue', WORDS.description(), { required: true, wide: true }),
-      money('costAmount', WORDS.amount(), { required: true }),
+      money('costAmount', WORDS.amount(), { required: true, hint: BOOKED.asPaid() }),
       day('maintenanceDate', WORDS.date(), { initial: today() }),
       supplier('vendorName', lang('Paid to', 'Aliyelipwa')),
       files('documentRefs', WORDS.receipt()),
@@ -164,7 +165,7 @@ export const workshopForms: Forms = {
           'Vipuri vinavyorekodiwa kwenye agizo hili huongezwa hapa.',
         ),
       }),
-      money('totalCostAmount', lang('Total cost', 'Gharama yote')),
+      money('totalCostAmount', lang('Total cost', 'Gharama yote'), { hint: BOOKED.onceCompleted() }),
       notes(),
     ],
     automatic: (values) => ({
@@ -234,7 +235,9 @@ export const workshopForms: Forms = {
       text('brand', lang('Brand and size', 'Chapa na ukubwa')),
       day('installedAt', lang('Fitted', 'Lilifungwa'), { initial: today() }),
       number('treadDepthMm', lang('Tread depth', 'Kina cha kashata'), { suffix: 'mm' }),
-      money('costAmount', lang('Cost', 'Gharama')),
+      money('costAmount', lang('Cost', 'Gharama'), {
+        hint: `${BOOKED.asPaid()} ${lang('Leave it empty for a tyre from the store.', 'Acha wazi kwa tairi lililotoka Stoki.')}`,
+      }),
       choice('status', WORDS.status(), ['in_service', 'spare', 'retreaded', 'scrapped']),
       notes(),
     ],
