@@ -32,6 +32,7 @@ test('the eight best sellers carry the whole cost of materials', () => {
     name: `P${place}`,
     qty,
     count: 1,
+    paid: 0,
     revenue: 0,
     day: '',
   }));

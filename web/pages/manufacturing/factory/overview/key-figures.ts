@@ -14,7 +14,7 @@ export function keyFigures() {
   return {
     sold: {
       label: lang('Sales today', 'Mauzo ya leo'),
-      value: soldToday && moneyText(sumBy(soldToday, ({ revenue }) => revenue)),
+      value: soldToday && moneyText(sumBy(soldToday, ({ paid }) => paid)),
     },
     active: { label: lang('Active orders', 'Oda zinazoendelea'), value: counts?.active.toString() },
     blocked: { label: lang('On hold', 'Zilizosimamishwa'), value: counts?.blocked.toString() },

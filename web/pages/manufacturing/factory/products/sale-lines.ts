@@ -10,6 +10,8 @@ export interface SaleLine {
   qty: number;
   /** How many times it was sold. */
   count: number;
+  /** In shillings, as the customer paid it. */
+  paid: number;
   /** In shillings, without VAT. */
   revenue: number;
   day: string;
@@ -18,8 +20,9 @@ export interface SaleLine {
 export function parseSales(actions: readonly ManufacturingAction[]): SaleLine[] {
   return actions.flatMap((sale) => {
     const { name, qty, unitPrice } = soldRow(sale.details);
-    const revenue = roundMoney((qty * restated(unitPrice, sale.details)) / (1 + vatRateIn(sale.details)));
-    return name ? { name, qty, count: sale.summedCount ?? 1, revenue, day: dayOfRecord(sale) } : [];
+    const price = qty * restated(unitPrice, sale.details);
+    const [paid, revenue] = [roundMoney(price), roundMoney(price / (1 + vatRateIn(sale.details)))];
+    return name ? { name, qty, count: sale.summedCount ?? 1, paid, revenue, day: dayOfRecord(sale) } : [];
   });
 }
 

@@ -51,7 +51,7 @@ const books = joined([sales, materialLines, expenses, issues, orders, products, 
   sold: sales.data ?? [],
   received: materialLines.data ?? [],
   paid: expenses.data ?? [],
-  stock: stockOnHand(materialLines.data ?? [], issues.data ?? [], namesUsed(), inventory.data ?? []),
+  stock: stockOnHand(materialLines.data ?? [], issues.data ?? [], namesUsed(), inventory.data ?? [], isRestaurant()),
 }));
 
 function within<Line extends { day: string }>(lines: readonly Line[], period: Period | null): readonly Line[] {

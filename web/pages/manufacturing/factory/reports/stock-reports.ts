@@ -26,13 +26,15 @@ const valueOf = (stock: readonly MaterialCost[]) => sumBy(stock, ({ totalCost })
 
 /**
  * What Inventory holds of each material and of all else that the plant `names`: what it makes, sells and cooks with. Of a
- * material that Inventory doesn't keep, all that was received, less what was issued to production at its average cost.
+ * material that Inventory doesn't keep, all that was received, less what was issued to production at its average cost. A
+ * restaurant has eaten it.
  */
 export function stockOnHand(
   received: readonly MaterialLine[],
   issued: readonly ItemRow[],
   names: readonly string[],
   inventory: readonly Item[],
+  isRestaurant: boolean,
 ): MaterialCost[] {
   const stocked = inventory.filter(holdsStock);
   const goods = new Map([
@@ -45,8 +47,9 @@ export function stockOnHand(
     const { name, unitOfMeasure: unit = '' } = goods.get(nameKey(named)) ?? {};
     return name ? [[nameKey(name), { name, unit, totalQty: 0, totalCost: 0, unitCost: 0 }] as const] : [];
   });
-  return Array.from(new Map([...known, ...unitCostsOf(lines)]), ([key, material]) => {
+  return [...new Map([...known, ...unitCostsOf(lines)])].flatMap(([key, material]) => {
     const item = goods.get(key);
+    if (!item && isRestaurant) return [];
     if (item) {
       const totalQty = item.quantityOnHand ?? 0;
       const unitCost =
