@@ -11,6 +11,7 @@ import { changeOrder, createOrder } from '#server/procurement/save-order.ts';
 import { bookDocument, dayOf } from '../action-books.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { costAccount } from '../cost-accounts.ts';
 
 const AMOUNT = 'Amount (TZS)';
 const TRANSPORT_AND_FUEL = '6710';
@@ -19,8 +20,9 @@ function note(context: MemberContext, { actionId }: ActionRecord, own: Details):
   actions.update(context, actionId, { details: { ...actions.get(context, actionId).details, ...own } });
 }
 
-function expenseOf(details: Details, description: string, customerName: string) {
-  const lines = [{ description, quantity: 1, unitPrice: detailNumber(details, AMOUNT, 'Amount'), taxRate: 0 }];
+function expenseOf(details: Details, description: string, customerName: string, accountCode?: string) {
+  const unitPrice = detailNumber(details, AMOUNT, 'Amount');
+  const lines = [{ description, quantity: 1, unitPrice, taxRate: 0, accountCode }];
   return { documentType: 'expense' as const, customerName, lines };
 }
 
@@ -40,8 +42,9 @@ defineActionRules(TYPE.cost, {
     }
     // The fleet books its own copy.
     if (isFleetCost(details)) return;
+    const accountCode = costAccount(context, action, before, 'Cost type');
     bookDocument(context, action, 'expense', {
-      ...expenseOf(details, detailText(details, 'Cost type'), detailText(details, 'Payee')),
+      ...expenseOf(details, detailText(details, 'Cost type'), detailText(details, 'Payee'), accountCode),
       notes: detailText(details, 'Note'),
     });
     note(context, action, { _handoff: [{ label: 'expense_accounting', ok: true }] });

@@ -17,6 +17,7 @@ import { receiveStock } from '#server/stock/move-stock.ts';
 import { bookDocument, currencyOf, dayOf, movedBy } from '../action-books.ts';
 import { liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { costAccount } from '../cost-accounts.ts';
 import { issueEarlierSales } from './counter-sales.ts';
 import { followCataloguePrice } from './product-items.ts';
 import { takeOutEarlierScrap } from './production-rules.ts';
@@ -90,14 +91,15 @@ defineActionRules('expense-record', {
     requirePositive(details, 'Amount');
     currencyOf(details);
   },
-  apply(context, action) {
+  apply(context, action, before) {
     const { details } = action;
     const description = detailText(details, 'Expense type');
+    const accountCode = costAccount(context, action, before, 'Expense type');
     bookDocument(context, action, 'expense', {
       documentType: 'expense',
       customerName: detailText(details, 'Paid to'),
       notes: detailText(details, 'Notes'),
-      lines: [{ description, quantity: 1, unitPrice: detailNumber(details, 'Amount'), taxRate: 0 }],
+      lines: [{ description, quantity: 1, unitPrice: detailNumber(details, 'Amount'), taxRate: 0, accountCode }],
     });
   },
 });
