@@ -15,6 +15,8 @@ export interface ManufacturingAction {
   actorUserId?: string;
   /** Set on a cancelled record. Production: our own field. */
   voidedAt?: string;
+  /** What TRA has a receipt for, where the record is asked for by its id. Production: our own field. */
+  filedReceipt?: { invoice: string; amount: number };
   /** How many records were made into this one. Without it, it is one. Production: our own field. */
   summedCount?: number;
 }

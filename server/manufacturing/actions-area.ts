@@ -1,8 +1,12 @@
 import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { CATALOGUE_TYPES, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
+import { inShillings } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { withFactsOfOthers } from '#server/accounting/documents/shared-documents.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can, requireModule } from '#server/platform/company/rights.ts';
@@ -42,6 +46,17 @@ function present(action: ActionRecord): ManufacturingAction {
   return { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt, summedCount };
 }
 
+/** The tax authority knows the record's invoice as it was filed, whatever is corrected since. */
+function withReceipt(context: MemberContext, action: ManufacturingAction): ManufacturingAction {
+  const { documentIds = {} } = actions.get(context, action.actionId);
+  const invoices = Object.values(documentIds).flatMap((id) => documents.find(context, id) ?? []);
+  const filed = invoices.find((invoice) => invoice.fiscalReceiptNumber && isInForce(invoice));
+  if (!filed) return action;
+  const [{ filedAs } = filed] = withFactsOfOthers(context, [filed]);
+  const amount = filedAs?.totalAmount ?? inShillings(filed.totalAmount, filed);
+  return { ...action, filedReceipt: { invoice: filed.referenceNumber, amount } };
+}
+
 const newestFirst = (one: ActionRecord, other: ActionRecord) => other.createdAt.localeCompare(one.createdAt);
 
 function seenBy(context: MemberContext, listed: ActionRecord[]): ManufacturingAction[] {
@@ -70,6 +85,7 @@ export const actionsArea = defineArea({
         isVoided: includeVoided === '1' ? undefined : false,
       };
       const conditions: Condition[] = order ? [[`data -> '$.details' ->> ? = ?`, `$."${ORDER_KEY}"`, order]] : [];
+      if (id) return { actions: seenBy(context, actions.list(context, where)).map((one) => withReceipt(context, one)) };
       const most = Math.trunc(Number(limit));
       const isLimited = Number.isSafeInteger(most) && most > 0;
       return {

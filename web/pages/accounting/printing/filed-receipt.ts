@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { filedWords } from '#features/fiscal-capture/filed-words.ts';
 import { accountingData } from '../accounting-api.ts';
 
 /** Pending and failed attempts count as none, wherever they stand in the list. */
@@ -37,8 +38,5 @@ export async function filedWarning(...documents: readonly AccountingDocument[]):
   const total = found.ok && found.data?.requestPayload?.totals?.totalTaxInclusive;
   const { referenceNumber } = invoice;
   const sum = total ? formatMoney(total) : formatMoney(invoice.totalAmount, invoice.currencyCode);
-  return lang(
-    `TRA has a receipt of ${sum} for ${referenceNumber}. It stays as it was filed, whatever you change here.`,
-    `TRA ina risiti ya ${sum} ya ${referenceNumber}. Itabaki kama ilivyowasilishwa, hata ukibadilisha hapa.`,
-  );
+  return filedWords(sum, referenceNumber);
 }

@@ -10,9 +10,11 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
+import { filedWords } from '#features/fiscal-capture/filed-words.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText, readFrom } from '#features/manufacturing-records/action-data.ts';
 import { amendmentRefusals, applyFailed, sentForApproval } from '#features/manufacturing-records/amendment-words.ts';
@@ -105,6 +107,19 @@ function FleetCopy({ record }: { record: ManufacturingAction }) {
       </LinkButton>
     </Notice>
   );
+}
+
+/** Comes while the reason is typed. */
+function FiledNotice({ type, id }: { type: string; id: string }) {
+  const filed = useSignal<ManufacturingAction['filedReceipt']>(undefined);
+  async function read() {
+    const found = await companyData.call('GET /manufacturing/actions', { query: { type, id } });
+    if (found.ok) filed.value = found.data.actions?.find(({ actionId }) => actionId === id)?.filedReceipt;
+  }
+  useEffect(() => void read(), []);
+  if (!filed.value) return null;
+  const { invoice, amount } = filed.value;
+  return <Notice tone="warning">{filedWords(formatMoney(amount), invoice)}</Notice>;
 }
 
 const addressOf = (target: Target) =>
@@ -326,6 +341,7 @@ export async function openRecordEdit(target: Target): Promise<void> {
           <Preview editable={editable} edits={values} target={record} />
           <KeptBack target={record} patch={patchOf(editable, values)} />
           <FleetCopyNotice target={record} />
+          {isAction(target) && <FiledNotice type={target.actionType} id={target.actionId} />}
           <ReasonField field={fields.reason} />
         </>
       );
@@ -365,6 +381,7 @@ export async function openRecordVoid(target: Target): Promise<void> {
         <Notice tone="warning">{stopsCounting()}</Notice>
         <KeptBack target={target} />
         <FleetCopyNotice target={target} />
+        {isAction(target) && <FiledNotice type={target.actionType} id={target.actionId} />}
         <ReasonField field={fields.reason} />
         <TextField id="mfVoidConfirm" label={lang(`Type ${word}`, `Andika ${word}`)} field={fields.confirmation} />
       </>
@@ -414,6 +431,7 @@ export async function openDecision({ amendmentId }: Amendment, decision: Decisio
             <ChangeRows changes={amendment.changes ?? []} of={amendment.targetType} />
           )}
         </Notice>
+        {decision === 'approve' && <FiledNotice type={amendment.targetType} id={amendment.targetId} />}
         <TextAreaField id="mfDecideNote" label={lang('Note', 'Maelezo')} field={fields.note} rows={2} />
       </>
     ),
