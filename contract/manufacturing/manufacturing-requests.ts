@@ -32,7 +32,9 @@ declare module '#contract/requests.ts' {
      * The sale of a product that only an order names yet makes its item, and
      * that of a package takes the stocked items out that it held then. So does that of a combo, once the sets that were
      * made ahead are gone; its sales share those anew when their batch or one of the sales changes, and the invoice's
-     * `costPrice` is what its contents have cost by now. What was sold
+     * `costPrice` is what its contents have cost by now. What neither Inventory nor an order names takes out what its
+     * recipe said then, as far as units can be compared, also in a combo; a batch that is typed later gives that back. An
+     * `expense-record` or a quarry's cost of a usual kind, such as Rent, goes to its standard account. What was sold
      * before its item existed leaves the stock with the next `batch-close` or `stock-receive` of that item, or with its
      * first goods from elsewhere, if it was sold since the first record of that order or on the day of that receipt or
      * later, and what a package holds once that is entered, since it was bought; and so does what an invoice names

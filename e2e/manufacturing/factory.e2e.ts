@@ -227,6 +227,49 @@ test('a repriced drink sells at its new price, and a refused line stays in the c
   ]);
 });
 
+test('a tot leaves the bottle, market food is no stock, and a sale that TRA knows warns before it is cancelled', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  companies.update(company.context, company.context.tenantId, { vrn: '40-031245-K' });
+  await signInAs(company);
+  const gin = { name: 'Gin', itemType: 'goods', unitOfMeasure: 'bottle', quantity: 12 };
+  await company.api.post('/api/inventory/items', gin);
+  await record(company, 'stock-receive', { 'Total cost': '90000', items: [{ name: 'Tomatoes', qty: 30 }] });
+  await page.goto('/manufacturing/?mode=restaurant&tab=drinks&action=drink-item');
+  let form = topDialog(page);
+  await form.getByLabel('Name').fill('Gin tot');
+  await form.getByLabel('Price').fill('4000');
+  await choose(form.getByLabel('Item #1'), 'Gin');
+  await form.getByLabel('Qty #1').fill('0.04');
+  await expect(form).toContainText('Each sale takes this out of the stock, unless it is made in batches.');
+  await form.getByLabel('Unit #1').fill('ml');
+  await expect(form).toContainText('Enter it in bottle.');
+  await form.getByLabel('Unit #1').fill('bottle');
+  await save(page);
+
+  form = await openForm(page, 'Counter sale');
+  await form.getByRole('button', { name: 'Gin tot' }).click();
+  await form.getByLabel('Quantity: Gin tot').fill('100');
+  await save(page, 'Charge');
+  expect(stockBalances(company.context)).toMatchObject([{ itemName: 'Gin', quantityOnHand: 8 }]);
+  await page.goto('/manufacturing/?mode=restaurant');
+  await expect(page.getByRole('group', { name: 'Sales today' })).toContainText('400,000');
+  await page.goto('/manufacturing/?mode=restaurant&tab=report:stock-status');
+  await expect(rowOf(page, 'Gin')).toContainText('8');
+  await expect(rowOf(page, 'Tomatoes')).toHaveCount(0);
+
+  const [invoice] = documents.list(company.context, { documentType: 'invoice' });
+  documents.update(company.context, invoice?.invoiceId ?? '', { fiscalReceiptNumber: 'TRA-1' });
+  await page.goto('/manufacturing/?mode=restaurant&tab=actions');
+  for (const action of ['Edit', 'Cancel']) {
+    await rowAction(rowOf(page, 'Gin tot').filter({ hasText: 'sale' }), action);
+    await expect(topDialog(page)).toContainText(`TRA has a receipt of TSh 400,000 for ${invoice?.referenceNumber}.`);
+    await press(topDialog(page), 'Cancel');
+  }
+});
+
 test('a sale whose reply is lost is booked once, whatever is changed before the next try', async ({
   page,
   company,

@@ -409,6 +409,71 @@ test('baskets, and sets that were made ahead, leave the stock once, whichever pa
   );
 });
 
+async function bar(owner: SignedIn) {
+  const stock = (name: string, unitOfMeasure: string) =>
+    owner.api.post<Item>('/api/inventory/items', { name, itemType: 'goods', unitOfMeasure });
+  const [gin, rice] = [await stock('Gin', 'bottle'), await stock('Rice', 'kg')];
+  await stock('Tonic', 'pcs');
+  const tot = [
+    { name: 'gin', qty: 0.04, unit: 'bottles' },
+    { name: 'Tonic', qty: 30, unit: 'ml' },
+    { name: 'Ice', qty: 2, unit: 'pcs' },
+  ];
+  await record(owner, 'drink-item', { name: 'Gin tot', items: tot });
+  await record(owner, 'menu-item', { name: 'Pilau', items: [{ name: 'Rice', qty: 250, unit: 'g' }] });
+  const day = addDays(today(), -1);
+  const sell = (Bidhaa: string, Idadi: number) =>
+    record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 4000, Date: day });
+  const receive = ({ itemId: inventoryItemId, name }: Item, qty: number, cost: number) =>
+    record(owner, 'stock-receive', { Date: day, items: [{ name, qty, cost, inventoryItemId }] });
+  async function cook() {
+    await record(owner, 'production-order', { Product: 'Pilau', 'Planned qty': 40, Date: day });
+    const items = [{ name: 'Rice', qty: 8, inventoryItemId: rice.itemId }];
+    await record(owner, 'material-issue', { ...ORDER, items });
+    await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+    await record(owner, 'batch-close', { ...ORDER, 'Actual qty': 40 });
+  }
+  return { owner, gin, rice, sell, receive, cook };
+}
+
+test('an evening at a bar takes out what was poured and what was cooked, whichever is typed first', async () => {
+  await everyOrder(async (company) => {
+    const { gin, rice, sell, receive, cook } = await bar(company);
+    return {
+      'gin came': () => receive(gin, 12, 240_000),
+      'rice came': () => receive(rice, 50, 100_000),
+      '100 tots, typed as 10': async () => {
+        const { actionId } = await sell('Gin tot', 10);
+        await amend(company, actionId, { Idadi: 100 });
+      },
+      'pilau sold': () => sell('pilau', 25),
+      'pilau cooked': cook,
+    };
+  });
+});
+
+test('what a recipe took comes back on the first open day when its month is locked, and older sales took nothing', async () => {
+  const { owner, gin, rice, sell, receive, cook } = await bar(await testCompany());
+  await receive(gin, 12, 240_000);
+  await receive(rice, 50, 100_000);
+  const early = await sell('Gin shot', 5);
+  await record(owner, 'drink-item', { name: 'Gin shot', items: [{ name: 'Gin', qty: 1, unit: 'bottle' }] });
+  await amend(owner, early.actionId, { Idadi: 6 });
+  await record(owner, 'menu-group', { name: 'Offer', isCombo: true, comboItems: [{ name: 'Gin tot', qty: 2 }] });
+  await sell('Offer', 25);
+  const tots = await sell('Gin tot', 50);
+  await sell('Pilau', 25);
+  const sold = documents.findBy(owner.context, { sourceRecordId: tots.actionId });
+  expect(sold?.lines).toMatchObject([{ costPrice: 800 }]);
+  const stock = { Gin: 8, Rice: 43.75 };
+  const quantities = () => Object.fromEntries(held(owner).map(([name, quantity]) => [name, quantity]));
+  expect(quantities()).toEqual(stock);
+  transactionLock.merge(owner.context, { date: today() });
+  await cook();
+  expect(quantities()).toEqual({ ...stock, Rice: 42, Pilau: 15 });
+  expect(balances(owner, 'costOfSales')).toEqual([80_000 + 10_000]);
+});
+
 test('what a locked month sold leaves the stock on the first open day: a cake with its batch, a gift once it is entered', async () => {
   const { owner, flour } = await bakery();
   const [day, cake] = [addDays(today(), -1), { 'Production order': 'MO-0002' }];
@@ -551,6 +616,21 @@ test('a receipt is stock or an expense by row, at its frozen rate, and cannot be
   await amend(owner, issue.actionId);
   await amend(owner, receipt.actionId);
   expect(balances(owner, 'inventory', 'workInProgress', 'generalExpenses', 'cash')).toEqual([0, 0, 0, 0]);
+});
+
+test('an expense of a usual kind goes to the account of that kind, and stays where Accounting has moved it', async () => {
+  const owner = await testCompany();
+  const { actionId } = await record(owner, 'expense-record', { 'Expense type': 'kodi ya pango', Amount: 500_000 });
+  const bookedOn = () => documents.list(owner.context).map(({ lines }) => lines[0]?.accountCode);
+  expect(bookedOn()).toEqual(['6100']);
+  for (const expense of documents.list(owner.context))
+    updateDocument(owner.context, expense, { lines: expense.lines.map((line) => ({ ...line, accountCode: '6730' })) });
+  await amend(owner, actionId, { Amount: 600_000 });
+  expect(bookedOn()).toEqual(['6730']);
+  await amend(owner, actionId, { 'Expense type': 'Casual labour' });
+  expect(bookedOn()).toEqual([ACCOUNT.salaries]);
+  await amend(owner, actionId, { 'Expense type': 'Flowers' });
+  expect(balances(owner, 'salaries', 'generalExpenses')).toEqual([0, 600_000]);
 });
 
 test('an order follows its updates and corrections', async () => {

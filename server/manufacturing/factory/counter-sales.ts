@@ -3,7 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { addDays, calendarDay, startOfDay } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { detailText, itemRows } from '#contract/manufacturing/action.ts';
+import { detailText, entriesOf, type ItemRow, itemRows } from '#contract/manufacturing/action.ts';
 import { SALE_KEYS, soldRow, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
@@ -15,11 +15,11 @@ import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { followCosts, inOneRun, signedQuantity } from '#server/stock/cost-run.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
-import { issueStock } from '#server/stock/move-stock.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
 import { holdingAt } from '#server/stock/record-movement.ts';
 import { movements, purchaseOf } from '#server/stock/stock-records.ts';
-import { bookDocument, dayOf, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
+import { bookDocument, dayOf, itemNamed, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
 import {
   type CorrectedRecord,
@@ -28,10 +28,16 @@ import {
   requireText,
   requireVatRate,
 } from '../action-rules.ts';
-import { comboNamed, goodsOf, itemSold, packageNamed } from './product-items.ts';
+import { comboNamed, goodsOf, itemSold, packageNamed, type Recipe, recipesOf, takenBy } from './product-items.ts';
 
-/** The detail of a sale that says what was in its combo. */
-const COMBO_KEY = '_combo';
+/** The details of a sale that say what was in its combo, and what goes into whatever was made for it. */
+const [COMBO_KEY, RECIPES_KEY] = ['_combo', '_recipes'];
+
+const recipesIn = ({ details }: ActionRecord): Recipe[] =>
+  entriesOf(details[RECIPES_KEY]).map((recipe) => ({
+    name: detailText(recipe, 'name'),
+    items: itemRows(recipe.items),
+  }));
 
 /** How many of this item the sale's invoice takes. */
 const readyIn = (context: TenantContext, sale: ActionRecord, { itemId }: Pick<Item, 'itemId'>): number =>
@@ -96,9 +102,9 @@ followCosts((context, changed) => {
 });
 
 /**
- * The one rule for what a sale takes out of stock. Its invoice takes the item or the package of that name. Of a combo, the
- * sets that were made ahead go first, and the rest is put together from its contents. A corrected sale takes the same goods
- * as before, whatever their names have come to mean since.
+ * The one rule for what a sale takes out of stock. Its invoice takes the item or the package of that name, or else its
+ * recipe is taken. Of a combo, the sets that were made ahead go first, and the rest is put together from its contents. A
+ * corrected sale takes the same goods as before, whatever their names have come to mean since.
  */
 function bookSale(context: MemberContext, action: ActionRecord, before?: CorrectedRecord): void {
   const { name, qty, unitPrice } = soldRow(action.details);
@@ -110,12 +116,16 @@ function bookSale(context: MemberContext, action: ActionRecord, before?: Correct
   const sold = known ?? (earlier && !isCombo ? undefined : named());
   const isLocked = firstOpenDay(context, dayOf(action)) !== dayOf(action);
   const setsFor = isLocked ? readyIn : freeFor;
-  const ready = isCombo ? Math.min(sold ? setsFor(context, action, sold) : 0, qty) : qty;
+  const recipes = recipesIn(action);
+  const isPutTogether = isCombo || (!sold && recipes.length > 0);
+  const ready = isPutTogether ? Math.min(sold ? setsFor(context, action, sold) : 0, qty) : qty;
   const rest = roundQuantity(qty - ready);
   const hasLeft = new Set(movementsOf(context, action).map(({ itemId }) => itemId));
   const putTogether = sumBy(earlier?.filter(({ productId }) => !productId) ?? [], ({ quantity }) => quantity);
   const parts = () =>
-    before && putTogether > 0 ? movedAgain(context, before, rest / putTogether) : goodsOf(context, held, rest);
+    before && putTogether > 0
+      ? movedAgain(context, before, rest / putTogether)
+      : goodsOf(context, isCombo ? held : [{ name, qty: 1 }], rest, recipes);
   for (const { item, quantity } of rest > 0 ? parts() : []) {
     if (hasLeft.has(item.itemId)) continue;
     issueStock(context, {
@@ -179,26 +189,63 @@ export function shareSets(context: MemberContext, item: Item, day: string): void
   inOneRun(context, () => inOrder.forEach(share));
 }
 
+/** Whether a combo holds these goods, or a recipe takes some of them. */
+function isPartOf(sale: ActionRecord, item: Item): boolean {
+  const isIt = ({ name }: ItemRow) => isSameName(name, item.name);
+  return (
+    itemRows(sale.details[COMBO_KEY]).some(isIt) ||
+    recipesIn(sale).some(({ items }) => items.some((row) => isIt(row) && takenBy(row, item) > 0))
+  );
+}
+
+/** Whether these goods belong to a sale that has not taken them out yet. */
+function isOwed(context: TenantContext, sale: ActionRecord, item: Item): boolean {
+  const isCombo = itemRows(sale.details[COMBO_KEY]).length > 0;
+  const isPart = isPartOf(sale, item);
+  if (!isPart && (isCombo || !isSameName(soldRow(sale.details).name, item.name))) return false;
+  // A recipe counts for nothing once the sale has goods of its own name.
+  if (!isCombo && documents.find(context, sale.documentIds?.sale)?.lines[0]?.productId) return false;
+  return !isPart || !movementsOf(context, sale).some(({ itemId }) => itemId === item.itemId);
+}
+
+/** What a recipe had taken for something that turns out to have been made ahead. */
+function giveIngredientsBack(context: MemberContext, sale: ActionRecord): void {
+  const { name } = soldRow(sale.details);
+  const combo = itemRows(sale.details[COMBO_KEY]);
+  const recipes = recipesIn(sale);
+  const needed = goodsOf(context, combo.length > 0 ? combo : [{ name, qty: 1 }], 1, recipes);
+  const spared = new Set(recipes.flatMap(({ items }) => items.map((row) => itemNamed(context, row.name)?.itemId)));
+  for (const { item } of needed) spared.delete(item.itemId);
+  for (const [itemId, moved] of Map.groupBy(movementsOf(context, sale), (movement) => movement.itemId)) {
+    const quantity = roundQuantity(-sumBy(moved, signedQuantity));
+    if (!spared.has(itemId) || quantity <= 0) continue;
+    receiveStock(context, {
+      ...movedBy(sale),
+      occurredAt: firstOpenDay(context, dayOf(sale)),
+      itemId,
+      quantity,
+      movementType: 'sale_return',
+      costFrom: moved[0]?.id,
+      narration: name,
+    });
+  }
+}
+
 /**
  * Goods may be sold before anything brings them into Inventory: in the morning, where the batch is typed in the evening.
  * What was sold or invoiced from that day on leaves the stock then, and what a locked month sold on the first open day.
  */
 export function issueEarlierSales(context: MemberContext, item: Item, day: string): void {
-  const { itemId, name } = item;
-  const since = dayAfterCount(context, itemId, day);
+  const since = dayAfterCount(context, item.itemId, day);
   linkTypedLines(context, item, since);
   for (const sale of salesSince(context, since)) {
-    const isInCombo = itemRows(sale.details[COMBO_KEY]).some((part) => isSameName(part.name, name));
-    if (!isInCombo && !isSameName(soldRow(sale.details).name, name)) continue;
-    const hasLeft = isInCombo
-      ? movementsOf(context, sale).some((moved) => moved.itemId === itemId)
-      : itemRows(sale.details[COMBO_KEY]).length > 0 ||
-        documents.find(context, sale.documentIds?.sale)?.lines[0]?.productId;
-    if (hasLeft) continue;
+    if (!isOwed(context, sale, item)) continue;
     const there = whereSold(context, sale);
     const isLocked = firstOpenDay(context, dayOf(sale)) !== dayOf(sale);
-    if (isLocked) bookSale(there, sale);
-    else withStockTakenBack(there, sale, () => bookSale(there, sale));
+    if (isLocked) {
+      bookSale(there, sale);
+      giveIngredientsBack(there, sale);
+    } else withStockTakenBack(there, sale, () => bookSale(there, sale));
   }
   shareSets(context, item, day);
   // What came back of these sales comes back into the stock.
@@ -233,11 +280,13 @@ defineActionRules('sale-record', {
     requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
     requireVatRate(details);
   },
-  // What a combo holds may change later, and a sale of before keeps what it held.
+  // What a combo holds, or a recipe takes, may change later, and a sale of before keeps what it was then.
   complete(context, details, before) {
     const { name } = soldRow(details);
-    const isAsBefore = before && isSameName(soldRow(before.details).name, name);
-    return isAsBefore ? {} : { [COMBO_KEY]: comboNamed(context, name) };
+    if (before && isSameName(soldRow(before.details).name, name)) return {};
+    const combo = comboNamed(context, name);
+    const made = combo?.map((part) => part.name) ?? [name];
+    return { [COMBO_KEY]: combo, [RECIPES_KEY]: recipesOf(context, made) };
   },
   apply: bookSale,
   settle: shareSetsOf,

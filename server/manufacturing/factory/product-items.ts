@@ -1,6 +1,8 @@
 import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
+import { countedIn } from '#contract/inventory/counted-units.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import { CATALOGUE_TYPES, detailNumber, type Details, type ItemRow, itemRows } from '#contract/manufacturing/action.ts';
 import {
   CATALOGUE_PRICE_KEYS,
@@ -89,10 +91,46 @@ export function comboNamed(context: TenantContext, name: string): ItemRow[] | un
   return combo && itemRows(combo.details.comboItems);
 }
 
-/** The goods of Inventory among what a combo holds. */
-export function goodsOf(context: MemberContext, parts: ItemRow[], sold: number): { item: Item; quantity: number }[] {
-  return parts.flatMap((part) => {
-    const item = itemSold(context, part.name) ?? itemNamed(context, part.name);
-    return stockedParts(context, item?.itemId, (part.qty ?? 1) * sold);
+/** What goes into one of something that is made as it is sold. */
+export interface Recipe {
+  name: string;
+  items: ItemRow[];
+}
+
+const HAS_RECIPE = `json_array_length(data, '$.details.items') > 0`;
+
+/** The recipes of those among these names that neither Inventory nor an order knows as goods of their own. */
+export function recipesOf(context: MemberContext, names: readonly string[]): Recipe[] {
+  const where = { actionType: { in: CATALOGUE_TYPES }, isVoided: false };
+  const listed = actions.list(context, where, { conditions: [[HAS_RECIPE]] });
+  return names.flatMap((name) => {
+    const recipe = listed.find(({ details }) => isSameName(catalogueName(details), name));
+    if (!recipe || itemSold(context, name) || packageNamed(context, name)) return [];
+    const isOrdered = orders.list(context).some(({ productName }) => isSameName(productName, name));
+    return isOrdered ? [] : { name, items: itemRows(recipe.details.items) };
+  });
+}
+
+/** How much of an item a row of a recipe takes. Nobody can tell how many pieces 30 ml are, so that is none. */
+export const takenBy = ({ qty, unit }: ItemRow, { unitOfMeasure }: Item): number =>
+  countedIn(unitOfMeasure, Math.max(qty ?? 0, 0), unit) ?? 0;
+
+/** The goods of Inventory that leave with so many of each part: the part itself, or what its recipe takes. */
+export function goodsOf(
+  context: MemberContext,
+  parts: readonly Pick<ItemRow, 'name' | 'qty'>[],
+  sold: number,
+  recipes: readonly Recipe[],
+): { item: Item; quantity: number }[] {
+  return parts.flatMap(({ name, qty }) => {
+    const quantity = (qty ?? 1) * sold;
+    const known = itemSold(context, name) ?? packageNamed(context, name);
+    if (known) return stockedParts(context, known.itemId, quantity);
+    const recipe = recipes.find((one) => isSameName(one.name, name))?.items ?? [];
+    return recipe.flatMap((row) => {
+      const item = itemSold(context, row.name);
+      const taken = item ? roundQuantity(takenBy(row, item) * quantity) : 0;
+      return item && taken > 0 ? { item, quantity: taken } : [];
+    });
   });
 }

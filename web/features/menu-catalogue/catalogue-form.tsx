@@ -1,3 +1,4 @@
+import { countedIn } from '#contract/inventory/counted-units.ts';
 import type { Details, ItemRow } from '#contract/manufacturing/action.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
@@ -24,7 +25,7 @@ import { actionFailureText, postAction } from '../manufacturing-records/action-d
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
 import { isCostKnown } from '../manufacturing-records/materials.ts';
-import { isNotInStock, NameMark, notInStock, stockedGoods } from '../manufacturing-records/name-mark.tsx';
+import { inInventory, isNotInStock, NameMark, notInStock, stockedGoods } from '../manufacturing-records/name-mark.tsx';
 import { currencyOf } from '../manufacturing-records/record-money.ts';
 import { catalogueItems, costedCatalogue } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, itemCost, recordTypeOf } from './catalogue-item.ts';
@@ -74,8 +75,29 @@ const withGoods = (names: readonly Option[]): Option[] => [
   ...stockedGoods().filter((item) => !names.some(({ value }) => isSameName(value, item.value))),
 ];
 
+/** What is made as it is sold leaves the stock as its ingredients. A hotel's charges move none. */
+const takesIngredients = ({ name, isCombo }: CatalogueEntry) =>
+  !isCombo && isNotInStock(name) && !location.pathname.startsWith('/hotel/');
+
+const stockedUnit = ({ name }: ItemRow) => (isNotInStock(name) ? undefined : inInventory(name)?.unitOfMeasure);
+
+/** Whether its quantity can be told in the unit in which Inventory counts it. */
+const isCounted = (row: ItemRow) => countedIn(stockedUnit(row), 1, row.unit) !== undefined;
+
+const uncountedMark = (row: ItemRow) =>
+  isCounted(row) ? null : (
+    <Text tone="warning" size="small">
+      {lang(
+        `Stays in the stock. Enter it in ${stockedUnit(row)}.`,
+        `Haitoki kwenye stoki. Weka kwa ${stockedUnit(row)}.`,
+      )}
+    </Text>
+  );
+
 function RecipeField({ fields, values }: Form) {
   useFresh(inventory);
+  const isTaken = takesIngredients(values);
+  const isStocked = (row: ItemRow) => row.name.trim() !== '' && !isNotInStock(row.name) && isCounted(row);
   const materials = withGoods(
     [...(costedCatalogue.data?.costs.values() ?? [])].map(({ name, unit }) => ({
       value: name,
@@ -90,7 +112,15 @@ function RecipeField({ fields, values }: Form) {
       label={lang('Recipe, for one unit', 'Mapishi, kwa kipimo kimoja')}
       field={fields.recipe}
       suggestions={materials}
-      mark={(row) => notInStockMark(row) ?? uncostedMark(row)}
+      mark={(row) => notInStockMark(row) ?? uncostedMark(row) ?? (isTaken && uncountedMark(row))}
+      hint={
+        isTaken && values.recipe.some(isStocked)
+          ? lang(
+              'Each sale takes this out of the stock, unless it is made in batches.',
+              'Kila mauzo hutoa hivi kwenye stoki, isipokuwa ikitengenezwa kwa makundi.',
+            )
+          : undefined
+      }
       addLabel={lang('Add ingredient', 'Ongeza kiungo')}
       footer={costLine(values.price, costOf(values))}
     />
