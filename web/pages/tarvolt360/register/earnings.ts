@@ -12,7 +12,7 @@ export const earned = (record: FleetRecord, price: number | undefined) => earned
 
 export const tripEarned = (trip: RecordOf<'trip'>) => tripIncome(trip, vatRate());
 
-export const incomeLabel = (trip?: FieldsOf<'trip'>) =>
-  vatRate() > 0 && (!trip || namesCustomer(trip))
+export const incomeLabel = (trip: FieldsOf<'trip'>) =>
+  vatRate() > 0 && namesCustomer(trip)
     ? lang('Income, VAT included', 'Mapato, pamoja na VAT')
     : lang('Income', 'Mapato');

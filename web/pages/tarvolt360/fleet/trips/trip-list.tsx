@@ -1,3 +1,4 @@
+import { namesCustomer } from '#contract/fleet/fleet-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -7,7 +8,7 @@ import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { humanDisplay, label, routeText } from '../../register/display.ts';
 import { incomeLabel } from '../../register/earnings.ts';
 import { newAction } from '../../register/openers.ts';
-import { vehiclePlate } from '../../register/records.ts';
+import { rowsOf, vehiclePlate } from '../../register/records.ts';
 import { RegisterList, statusColumn } from '../../register/register-list.tsx';
 import { cargoText } from './dispatch-rules.ts';
 
@@ -46,7 +47,7 @@ export function View() {
             phone: 'double',
             detail: (trip) => besides(cargoText(trip.cargoDetails)),
           }),
-          amountColumn(incomeLabel(), (trip) => trip.incomeAmount ?? 0),
+          amountColumn(incomeLabel(rowsOf('trip').find(namesCustomer) ?? {}), (trip) => trip.incomeAmount ?? 0),
           statusColumn(),
         ]}
       />
