@@ -18,6 +18,12 @@ function changeOf(before: ServedPayslip | undefined, after: ServedPayslip | unde
     .join(', ');
 }
 
+/** The cancelled run by which a month's wages have left the bank already: one that paid them all before one that began to. */
+export function paidBefore({ periodStart }: ServedRun, runs: readonly ServedRun[]): ServedRun | undefined {
+  const cancelled = runs.filter((run) => run.status === 'cancelled' && run.periodStart === periodStart);
+  return cancelled.find(({ payDate }) => payDate) ?? cancelled.find(({ paidAmount }) => toAmount(paidAmount) > 0);
+}
+
 /** Names whom a run pays otherwise than the paid run that it replaces. Empty where it pays everybody alike. */
 export function changesSince(former: ServedRun, run: ServedRun): string {
   if (!former.payslips || !run.payslips) return '';

@@ -15,7 +15,7 @@ import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
 import { figuresOf, NO_FIGURES } from './month-figures.ts';
 import { formerRun, loadRun, payrollRuns, runName } from './payroll-data.ts';
-import { changesSince } from './replaced-pay.ts';
+import { changesSince, paidBefore } from './replaced-pay.ts';
 
 const MOST_NAMED = 5;
 
@@ -159,10 +159,7 @@ async function mayPayAgain(run: ServedRun): Promise<boolean> {
     toast(failureText(runs), 'error');
     return false;
   }
-  const former = runs.data.find(
-    ({ status, paidAmount, periodStart }) =>
-      status === 'cancelled' && toAmount(paidAmount) > 0 && periodStart === run.periodStart,
-  );
+  const former = paidBefore(run, runs.data);
   if (!former) return true;
   const [amount, month, number] = [formatMoney(former.paidAmount), runName(run), former.payrollRunNumber ?? ''];
   return vxConfirm(
