@@ -32,6 +32,6 @@ export function requireCredits(context: TenantContext, needed: number): void {
   const [wanted, left] = [needed.toLocaleString('en-US'), balance.toLocaleString('en-US')];
   refuse(402, 'insufficient_sms_credits', [
     `There are not enough SMS credits: ${wanted} are needed and ${left} are left. Nothing was sent.`,
-    `Salio la SMS halitoshi: zinahitajika ${wanted}, zimebaki ${left}. Hakuna SMS iliyotumwa.`,
+    `Salio la SMS halitoshi: zinahitajika ${wanted}, zimebaki ${left}. Hakuna kilichotumwa.`,
   ]);
 }

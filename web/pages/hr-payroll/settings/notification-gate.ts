@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -11,6 +12,12 @@ const names = vocabulary({
   employee_portal_invite: ['Portal login links', 'Arifa za kiungo cha portal'],
 });
 
+async function sendOnce<Data>(send: () => Promise<Result<Data>>): Promise<Result<Data>> {
+  const result = await saveOnce(send);
+  if (result.ok) announceChanges('/sms-credits');
+  return result;
+}
+
 /**
  * Sends a message. When its notification is switched off, offers to switch it on and sends again.
  * Resolves with nothing when it stays off, which the member has then been told.
@@ -19,7 +26,7 @@ export async function sendThroughGate<Data>(
   key: string,
   send: () => Promise<Result<Data>>,
 ): Promise<Result<Data> | undefined> {
-  const result = await saveOnce(send);
+  const result = await sendOnce(send);
   if (result.ok || result.status !== 409 || result.data.error !== 'notification_off') return result;
 
   const name = names.label(key);
@@ -31,7 +38,7 @@ export async function sendThroughGate<Data>(
     toast(lang('Not sent — switched off in Settings', 'Haijatumwa — imezimwa kwenye Mipangilio'), 'error');
     return undefined;
   }
-  if ((await changeNotification(key, { enabled: true })).ok) return saveOnce(send);
+  if ((await changeNotification(key, { enabled: true })).ok) return sendOnce(send);
   toast(lang('Could not switch it on', 'Imeshindwa kuwasha'), 'error');
   return undefined;
 }
