@@ -2,22 +2,26 @@ import { describe, expect, it } from 'vitest';
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Vendor } from '#contract/accounting/party.ts';
-import { addDays, today } from '#contract/calendar-day.ts';
-import type { Item, NewItem } from '#contract/inventory/item.ts';
+import { addDays, startOfMonth, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
+import { newItemInput, type Item, type NewItem } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { fromMinorUnits, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
 import { addBranch, defaultWarehouse, warehouses } from '#server/platform/company/locations.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { carriedValue, holdings, movements } from '#server/stock/stock-records.ts';
+import { createItem } from './new-items.ts';
 
 const ITEMS = '/api/inventory/items';
 const MOVEMENTS = '/api/inventory/stock-movements';
@@ -299,6 +303,22 @@ describe('opening stock', () => {
     const other = await api.post<Item>(ITEMS, { name: 'Chumvi', quantity: 5, standardCost: 100 });
     await api.delete(`${ITEMS}/${other.itemId}`);
     expect(balancesOf(company)).toEqual([2_016_000, 0, 146_400, -2_162_400]);
+  });
+
+  it('is corrected on the first open day once its month is locked, at what it cost', async () => {
+    const company = await testCompany();
+    const { api, context } = company;
+    const [start, open] = [addDays(startOfMonth(today()), -10), startOfMonth(today())];
+    const input = validate(newItemInput, { name: 'Sukari', quantity: 1000, standardCost: 2400 });
+    const { itemId } = asOf(new Date(`${start}T09:00:00Z`), () => createItem(context, input));
+    const bought = { itemId, quantity: 100, unitCost: 3000, movementType: 'purchase_receipt' } as const;
+    receiveStock(context, { ...bought, occurredAt: start });
+    transactionLock.merge(context, { date: open });
+    const count = { itemId, narration: 'Stock take adjustment', occurredAt: start };
+    await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_out', quantity: 900 });
+    await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_in', quantity: 10 });
+    expect(balancesOf(company)).toEqual([564_000, 0, 0, -264_000]);
+    expect(accountBalance(context, ACCOUNT.inventory, { from: '', to: addDays(open, -1) })).toBe(2_700_000);
   });
 
   it('is what the first count finds, at the cost price or else what the goods were bought at', async () => {
