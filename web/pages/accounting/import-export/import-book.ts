@@ -39,7 +39,7 @@ function describeResult({
 function report(result: ImportResult): void {
   const reasons = (result.errors ?? [])
     .slice(0, MOST_ERRORS_LISTED)
-    .map(({ record, message }) => `${record}: ${message}`);
+    .map(({ record, message }) => (message.startsWith(record) ? message : `${record}: ${message}`));
   if (reasons.length > 0) return void vxAlert(`${describeResult(result)}\n\n${reasons.join('\n')}`);
   const { created, enriched = [], matched = [] } = result;
   const isNothing = (Array.isArray(created) ? created.length : created) === 0 && enriched.length === 0;
