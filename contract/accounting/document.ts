@@ -112,6 +112,8 @@ export const documentInput = v.object({
    * own field. The difference is an exchange gain or loss.
    */
   paymentRate: v.optional(v.pipe(amount, v.gtValue(0))),
+  /** Of an advance: what it paid for bears no VAT, as the fares of passengers. Production: our own field. */
+  isVatFree: v.optional(v.boolean()),
   salesPersonName: text,
   linkedDocumentId: text,
   /** The quotation that this invoice fulfils; it counts as invoiced from then on. */

@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { DocumentPayment } from '#contract/accounting/document.ts';
+import { namesCustomer } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -69,6 +70,7 @@ export function bookDriverCash(context: TenantContext, float: Float, before: Flo
           paymentMethod,
           reference: reference || trip.tripNumber,
           branchId,
+          isVatFree: !invoice && !namesCustomer(trip),
           payer: invoice ?? {
             customerId: customers.find(context, trip.customerId)?.customerId,
             customerName: trip.customerName,

@@ -257,13 +257,20 @@ test('a correction of a fuel log leaves what Accounting has changed on its expen
 });
 
 test('the VAT in a price is no profit, and passengers’ fares bear none', async () => {
-  const { api, context, add } = await fleetCompany();
+  const { api, context, add, move } = await fleetCompany();
   companies.update(context, context.tenantId, { vrn: '40-031245-K' });
   const cargo = { customerName: 'Mwananchi Builders', incomeAmount: 1_180_000, otherTripExpenseAmount: 1_100_000 };
   await add('trip', { ...cargo, status: 'completed' });
-  await add('trip', { incomeAmount: 590_000, status: 'completed' });
+  const { tripId } = await add('trip', { incomeAmount: 590_000, status: 'completed' });
   const report = await api.get(`${FLEET}/reports/fleet-financial?from=${today()}&to=${today()}`);
   expect(report).toMatchObject({ summary: { grossRevenue: 1_590_000, profit: 490_000 } });
+
+  const fares = { floatType: 'cod_collection', tripId, amount: 590_000, status: 'collected' };
+  const { driverFloatId } = await add('driver_float', fares);
+  await move('driver_float', driverFloatId, 'reconciled');
+  const advance = documents.findBy(context, { documentType: 'customer_advance' });
+  await api.post(`/api/accounting/customer-advances/${advance?.invoiceId}/convert`, {});
+  expect(documents.findBy(context, { documentType: 'invoice' })).toMatchObject({ totalAmount: 590_000, taxAmount: 0 });
 });
 
 test("a trip's own costs are one expense once it has been made, paid to whoever drove", async () => {

@@ -20,6 +20,7 @@ interface Receipt {
   /** The module that hears what becomes of the money, and its own record. */
   source?: { sourceModule: string; sourceRecordId: string };
   payer?: Partial<Pick<AccountingDocument, 'customerId' | 'customerName' | 'customerPhone'>>;
+  isVatFree?: boolean;
 }
 
 export const UNKNOWN_PAYER = inBoth(PAYER_NAMES);
@@ -37,6 +38,7 @@ export function holdAsAdvance(context: TenantContext, receipt: Receipt): Account
     totalAmount: receipt.amount,
     paymentMethod: receipt.paymentMethod,
     orderNumber: receipt.reference,
+    isVatFree: receipt.isVatFree,
     sourceModule: 'payments',
     sourceRecordId: receipt.sessionId,
     ...receipt.source,

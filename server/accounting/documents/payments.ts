@@ -269,7 +269,7 @@ export function convertAdvance(
           quantity: 1,
           unitPrice: amount,
         },
-        vatRateOf(context, advance.lines[0]?.productId),
+        advance.isVatFree ? 0 : vatRateOf(context, advance.lines[0]?.productId),
       ),
     ],
   });
