@@ -70,6 +70,8 @@ declare module '#contract/requests.ts' {
      * was first paid. A `coffee-farmer-advance` that is lowered, cancelled or moved to another grower is paid out again by
      * the latest payments that kept it back. Once it is put right, or entered again with its day and amount, they keep
      * it back again. A price that comes when the delivery's month is locked is paid on the day of the correction.
+     *
+     * A change of the menu is applied at once, but for one that is asked for by whoever is a cashier and nothing more.
      */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });

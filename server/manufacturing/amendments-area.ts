@@ -1,9 +1,12 @@
 import * as v from 'valibot';
+import { isOnlyCashier } from '#contract/auth/role-access.ts';
 import { now } from '#contract/clock.ts';
 import { longText } from '#contract/field-shapes.ts';
 import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
 import { type Amendment, USUAL_REASON_LENGTH } from '#contract/manufacturing/amendment.ts';
+import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { roleHolder } from '#server/platform/company/module-roles.ts';
 import { holdsModule, isAdmin, requireAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { type Refusal, refuse } from '#server/platform/refuse.ts';
@@ -53,6 +56,13 @@ function present(context: MemberContext, { patch: _patch, ...amendment }: Amendm
   return details ? [{ ...amendment, changes: amendment.changes?.filter(({ field }) => field in details) }] : [];
 }
 
+/** The menu is changed at once by whoever keeps it, and not by a cashier whom no hotel has given that role. */
+function isApplied(context: MemberContext, actionType: string): boolean {
+  if (isAdmin(context.member)) return true;
+  const keepsMenu = !isOnlyCashier(context.member) || Boolean(roleHolder(context, hotelRights).assignedRoles?.length);
+  return keepsMenu && CATALOGUE_TYPES.includes(actionType);
+}
+
 function fileRequest(context: MemberContext, request: v.InferOutput<typeof amendmentRequest>): AmendmentRecord {
   const { targetKind, targetId, changeKind, reason } = request;
   const action = correctableAction(context, targetKind, targetId);
@@ -84,7 +94,7 @@ function fileRequest(context: MemberContext, request: v.InferOutput<typeof amend
     patch,
     changes: patch && changesOf(action, patch),
     reason,
-    mode: isAdmin(context.member) || CATALOGUE_TYPES.includes(actionType) ? 'direct' : 'approval',
+    mode: isApplied(context, actionType) ? 'direct' : 'approval',
     status: 'pending',
     requestedByUserId: context.userId,
     requestedByRole: context.member.roles[0],

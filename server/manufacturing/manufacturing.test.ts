@@ -677,6 +677,21 @@ test("a clerk's correction waits for an administrator, and a locked period chang
     expect(() => updateDocument(owner.context, expense, { status: 'voided' })).toThrow('Manufacturing');
 });
 
+test('a cashier sells, asks for a new price, and books no sale on another account than money', async () => {
+  const owner = await testCompany();
+  const cashier = owner.addMember({ roles: ['cashier'], moduleAccess: ['manufacturing'] });
+  const { actionId } = await record(owner, 'menu-item', { name: 'Chips', 'Bei (TZS)': '3000' });
+  const sale = { Product: 'Chips', Quantity: '2', 'Unit price': '3000' };
+  await record(cashier, 'sale-record', { ...sale, 'Payment method': 'Cash' });
+  await refusedAs(record(cashier, 'sale-record', { ...sale, 'Payment method': 'account:6000' }), 'permission_denied');
+
+  const dearer = { 'Bei (TZS)': '4000' };
+  expect(await amend(cashier, actionId, dearer)).toMatchObject({ applied: false });
+  const keeper = owner.addMember({ roles: ['sales_ops'] });
+  const { actionId: soup } = await record(keeper, 'menu-item', { name: 'Soup', 'Bei (TZS)': '2000' });
+  expect(await amend(keeper, soup, dearer)).toMatchObject({ applied: true });
+});
+
 test('lists keep their two orders, and the server keeps its own keys', async () => {
   const owner = await testCompany();
   const listed = async (query: string) =>

@@ -7,6 +7,7 @@ import { detailText, entriesOf, type ItemRow, itemRows } from '#contract/manufac
 import { SALE_KEYS, soldRow, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
+import { requirePaidInMoney } from '#server/accounting/documents/cashiers.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { dayAfterCount, linkTypedLines } from '#server/accounting/documents/typed-lines.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
@@ -274,6 +275,7 @@ function shareSetsOf(context: MemberContext, { details }: ActionRecord): void {
 }
 
 defineActionRules('sale-record', {
+  admit: (context, details) => requirePaidInMoney(context, { paymentMethod: detailText(details, ...SALE_KEYS.method) }),
   check(details) {
     requireText(details, ...SALE_KEYS.name, 'Item');
     requirePositive(details, ...SALE_KEYS.qty, 'Qty');

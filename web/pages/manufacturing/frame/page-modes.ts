@@ -1,10 +1,12 @@
 import { effect } from '@preact/signals';
 import { History, MapPin, Search } from 'lucide-preact';
+import { isOnlyCashier } from '#contract/auth/role-access.ts';
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
+import { actor } from '#core/session/session-store.ts';
 import { runSafely } from '#shell/links/page-actions.ts';
-import type { PageAction, PageMode } from '#shell/page-declaration.ts';
+import type { PageAction, PageMode, Section } from '#shell/page-declaration.ts';
 import { manufacturingModeSlot } from '#shell/slots.ts';
 import { mayOpen, openFlow } from '../forms/open-flow.ts';
 import { loadEveryMode } from './every-mode.ts';
@@ -22,6 +24,14 @@ export const PAGE_ACTIONS: Record<string, PageAction> = {
   'search-records': { ...opener('search-records'), label: () => lang('Search records', 'Tafuta rekodi'), icon: Search },
 };
 
+/** They tell what the business earns, which is not for whoever only sells at the counter. */
+const OF_PROFIT = ['costing', 'reports', 'coffee-reports', 'crushing-reports'];
+
+const forMember = (section: Section): Section =>
+  OF_PROFIT.includes(section.id)
+    ? { ...section, visible: () => !isOnlyCashier(actor.value) && section.visible?.() !== false }
+    : section;
+
 /** Gives a mode its New menu as page actions, which the search, links and the phone's rail then offer. */
 export function pageModeOf(mode: PlantMode): PageMode {
   const entries = mode.newForms.flatMap(({ items }) => items);
@@ -30,6 +40,7 @@ export function pageModeOf(mode: PlantMode): PageMode {
   );
   return {
     ...mode,
+    sections: mode.sections.map(forMember),
     actions: { ...Object.fromEntries(actions), ...mode.actions },
     phoneHome: mode.phoneHome && { rail: entries.map(({ flow }) => flow), ...mode.phoneHome },
   };

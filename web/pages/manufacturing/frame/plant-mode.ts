@@ -2,7 +2,7 @@ import { computed, signal } from '@preact/signals';
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentType } from 'preact';
 import { activeMode } from '#shell/current-page.ts';
-import type { Label, PageMode } from '#shell/page-declaration.ts';
+import type { Label, PageMode, Section } from '#shell/page-declaration.ts';
 import type { FormTable } from '../forms/plain-form.ts';
 
 export const MODE_ORDER = ['factory', 'restaurant', 'coffee', 'crushing-minerals'] as const;
@@ -18,6 +18,7 @@ export interface FormEntry {
 export interface PlantMode extends PageMode {
   id: (typeof MODE_ORDER)[number];
   icon: LucideIcon;
+  sections: Section[];
   /** The New menu. Each entry is also an action of the page, named by its flow. */
   newForms: { head: Label; items: FormEntry[] }[];
   forms: () => Promise<{ FORMS: FormTable }>;

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { type ScopeBlock, scopeBlocks, type ScopeMode } from './access-values.ts';
+import { type ScopeBlock, scopeBlocks, type ScopeMode, tickedApps } from './access-values.ts';
 import type { AccessProps } from './apps-field.tsx';
 
 interface ScopeFieldProps {
@@ -13,16 +13,18 @@ interface ScopeFieldProps {
   primary: Field<string>;
   disabled: boolean;
   texts: Record<'title' | 'all' | 'specific' | 'primary', string>;
+  /** What the scope doesn't limit. */
+  hint?: string | undefined;
 }
 
-function ScopeField({ block, mode, ids, primary, disabled, texts }: ScopeFieldProps) {
+function ScopeField({ block, mode, ids, primary, disabled, texts, hint }: ScopeFieldProps) {
   const modes = [
     { value: 'all', label: texts.all },
     { value: 'scoped', label: texts.specific },
   ] as const;
   return (
     <>
-      <RadioField wide field={mode} label={texts.title} disabled={disabled} options={modes} />
+      <RadioField wide field={mode} label={texts.title} disabled={disabled} options={modes} hint={hint} />
       {block.scoped && (
         <CheckboxGroupField layout="grid" field={ids} aria-label={texts.specific} options={block.options} />
       )}
@@ -41,6 +43,7 @@ function ScopeField({ block, mode, ids, primary, disabled, texts }: ScopeFieldPr
 export function ScopeFields({ fields, values, choices }: AccessProps) {
   const { branch, warehouse } = scopeBlocks(values, choices);
   const disabled = isAdminRole(values.role);
+  const hasHr = tickedApps(values, choices).some(({ key }) => key === 'hr_payroll');
   return (
     <>
       {branch && (
@@ -56,6 +59,14 @@ export function ScopeFields({ fields, values, choices }: AccessProps) {
             specific: lang('Specific branches', 'Matawi maalum'),
             primary: lang('Default branch', 'Tawi la msingi'),
           }}
+          hint={
+            branch.scoped && hasHr
+              ? lang(
+                  'HR shows all staff and their pay, whatever the branch.',
+                  'HR inaonyesha wafanyakazi wote na mishahara yao, bila kujali tawi.',
+                )
+              : undefined
+          }
         />
       )}
       {warehouse && (
