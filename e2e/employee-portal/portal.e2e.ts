@@ -1,6 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { openTab, popupOf, press } from '#e2e/harness/controls.ts';
-import { expect, test } from '#e2e/harness/test.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { chooseFromMenu } from '#e2e/hr-payroll/steps.ts';
 import { hire, hireWithLogin, processPayroll } from '#server/hr-payroll/testing/staff.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
@@ -40,6 +40,23 @@ test('five days are asked for, HR grants three, and the portal shows three used'
   await page.goto('/employee-portal/');
   await openTab(page, 'Leave');
   await expect(page.getByRole('group', { name: 'Annual used' })).toHaveText('Annual used3');
+});
+
+test('whoever was dismissed reads their payslips on a phone, and nothing else of the company', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { login, employee } = await hireWithLogin(company);
+  processPayroll(company);
+  await company.api.put(`/api/hr-payroll/employees/${employee.employeeId}`, { status: 'terminated' });
+  await page.setViewportSize(PHONE);
+  await signInAs(login);
+  await page.goto('/teamwork/');
+  await expect(page.getByRole('heading', { name: 'No app is open to you yet' })).toBeVisible();
+  await page.getByRole('link', { name: 'Go to my apps' }).click();
+  await openTab(page, 'Payslips');
+  await expect(page.getByText('516,000').first()).toBeVisible();
 });
 
 test("HR sees the employee's portal under a banner, read-only and without its own tasks", async ({ page, company }) => {

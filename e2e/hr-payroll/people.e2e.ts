@@ -1,9 +1,10 @@
-import { today } from '#contract/calendar-day.ts';
-import { fromMenu, openTab, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
+import { rolesSettingKey } from '#contract/hotel/roles.ts';
+import { fromMenu, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
+import { hire, hireWithLogin, HR } from '#server/hr-payroll/testing/staff.ts';
 import { approveLeave, leaveRequests, requestLeave } from '#server/hr-payroll/time/leave.ts';
 
 test('an employee is added, edited, given a raise, exported and deleted', async ({ page, company }) => {
@@ -161,4 +162,44 @@ test('another page adds an employee through the shared dialog', async ({ page, c
     employees: [{ fullName: 'Juma Kondo', jobTitle: 'Driver', department: 'Fleet', status: 'active' }],
   });
   expect(await company.api.get(`${HR}/departments`)).toMatchObject({ departments: [{ name: 'Fleet' }] });
+});
+
+test("HR moves a plain employee's login, and is told of the one that an administrator keeps", async ({
+  page,
+  company,
+}) => {
+  const { login, employee } = await hireWithLogin(company);
+  const desk = await hireWithLogin(company, { fullName: 'Neema Shayo' });
+  const assignments = { [desk.login.member.userId]: { roleKey: 'front_desk' } };
+  await company.api.patch('/api/tenants/settings', {
+    [rolesSettingKey(company.tenantId)]: JSON.stringify({ assignments }),
+  });
+  const form = page.getByRole('dialog', { name: 'Edit Employee' });
+  async function change(employeeId: string, fill: () => Promise<unknown>): Promise<void> {
+    await page.goto(`/hr-payroll/?tab=employees&employee=${employeeId}`);
+    await press(topDialog(page), 'Edit');
+    await fill();
+    await press(form, 'Save Changes');
+    await expect(toastOf(page)).toContainText('Employee updated');
+  }
+  const own = `private-${company.tenantId}@example.test`;
+  await change(employee.employeeId, () => form.getByLabel('Email').fill(`new-${own}`));
+  await change(desk.employee.employeeId, () => form.getByLabel('Email').fill(own));
+  expect((await login.api.send('GET', '/api/auth/session')).status).toBe(401);
+  expect((await desk.login.api.send('GET', '/api/auth/session')).status).toBe(200);
+
+  async function dismiss(): Promise<void> {
+    await choose(form.getByRole('combobox', { name: 'Status', exact: true }), 'Terminated');
+    await form.getByLabel('Contract End').fill(formatDayFirst(today()));
+  }
+  await change(desk.employee.employeeId, async () => {
+    await expect(form).toContainText(`Signs in with ${desk.login.member.email}. An administrator adds another address`);
+    await dismiss();
+  });
+  await expect(toastOf(page)).toContainText('Their login is still open.');
+  await change(employee.employeeId, async () => {
+    await expect(form).not.toContainText('Signs in with');
+    await dismiss();
+  });
+  await expect(toastOf(page)).not.toContainText('Their login is still open.');
 });

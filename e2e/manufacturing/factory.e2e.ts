@@ -340,3 +340,34 @@ test("a customer's page keeps currencies apart, and tells an expired session", a
   await page.goto('/manufacturing/portal/?sessionId=old');
   await expect(page.locator('#listHost')).toContainText('Could not load documents right now.');
 });
+
+test('a cashier at the counter sells and asks for a new price, which the owner approves', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  await record(company, 'menu-item', { name: 'Chips', 'Bei (TZS)': '3000' });
+  await signInAs(company.addMember({ roles: ['cashier'], moduleAccess: ['manufacturing'] }));
+  await page.goto('/manufacturing/?tab=food-menu&action=sale-record');
+  const form = topDialog(page);
+  await form.getByRole('button', { name: 'Chips' }).click();
+  await save(page, 'Charge');
+  expect(documents.list(company.context)).toMatchObject([{ totalAmount: 3000, status: 'paid' }]);
+  const sidebar = page.getByRole('navigation').first();
+  await expect(sidebar).toContainText('Expenses');
+  await expect(sidebar).not.toContainText(/Costing|Reports/);
+
+  const chips = page.getByRole('article', { name: 'Chips' });
+  await rowAction(chips, 'Edit');
+  await form.getByLabel('Price').fill('4000');
+  await save(page);
+  await expect(toastOf(page)).toContainText('approval');
+  await expect(chips).toContainText('3,000');
+
+  await signInAs(company);
+  await page.goto('/manufacturing/?tab=amendments');
+  await press(page, 'Approve');
+  await save(page, 'Approve');
+  await page.goto('/manufacturing/?tab=food-menu');
+  await expect(chips).toContainText('4,000');
+});

@@ -55,6 +55,11 @@ test('specific branches with none ticked is refused when editing', async ({ page
   await page.goto(TEAM);
   const dialog = await edit(page, 'Juma Mrisho');
   await dialog.getByRole('radio', { name: 'Specific branches' }).check();
+  const aboutHr = dialog.getByText('HR shows all staff and their pay, whatever the branch.');
+  await expect(aboutHr).toBeHidden();
+  await dialog.getByRole('checkbox', { name: /^HR/ }).check();
+  await expect(aboutHr).toBeVisible();
+  await dialog.getByRole('checkbox', { name: /^HR/ }).uncheck();
   await dialog.getByRole('button', { name: 'Save' }).click();
   await expect(dialog.getByText('Tick at least one branch, or choose "All branches".')).toBeVisible();
 

@@ -84,7 +84,11 @@ test.each<[Given, string, object]>([
     '/dashboard/',
     { outcome: 'no-business-access', sellsInPosApp: true },
   ],
-  [{ roles: ['employee'], moduleAccess: [] }, '/teamwork/', { outcome: 'no-business-access', sellsInPosApp: false }],
+  [
+    { roles: ['employee'], moduleAccess: [] },
+    '/teamwork/',
+    { outcome: 'no-business-access', landing: '/employee-portal/' },
+  ],
 ])('%j at %s: %j', (given, path, gate) => {
   expect(gateFor(standing(given), path)).toMatchObject(gate);
 });

@@ -28,7 +28,7 @@ export type Gate =
   | { outcome: 'open' }
   | { outcome: 'move'; to: string }
   | { outcome: 'module-denied'; module: string; landing: string | null }
-  | { outcome: 'no-business-access'; module: string; sellsInPosApp: boolean };
+  | { outcome: 'no-business-access'; module: string; sellsInPosApp: boolean; landing: string | null };
 
 type ModulePath = `/${ModuleSlug}/`;
 
@@ -174,7 +174,12 @@ export function gateFor(standing: Standing, path: string): Gate {
   if (allowed === null || allowed === '*' || !module) return { outcome: 'open' };
 
   if (!MODULE_KEYS.some((key) => mayOpen(standing, key))) {
-    return { outcome: 'no-business-access', module, sellsInPosApp: allowed.has('pos') };
+    return {
+      outcome: 'no-business-access',
+      module,
+      sellsInPosApp: allowed.has('pos'),
+      landing: fallbackLanding(standing),
+    };
   }
   if (allowed.has(module)) return { outcome: 'open' };
 
