@@ -46,7 +46,7 @@ export const employeesArea = defineArea({
     prepare: checkedEmployee,
     afterSave(context, employee, previous) {
       if (employee.email !== previous?.email || employee.phone !== previous?.phone) followContact(context, employee);
-      if (employee.status !== previous?.status) followStatus(context, employee);
+      if (employee.status === 'terminated' || employee.status !== previous?.status) followStatus(context, employee);
       if (previous && employee.branchId !== previous.branchId) takeClaimsAlong(context, employee);
     },
     beforeDelete(context, employee) {
