@@ -30,10 +30,10 @@ test('a missing record is created without leaving the form, and a failed list sa
   await box.fill('Fundis');
   await box.press('Tab');
   await expect(box).toHaveValue('Fundis');
-  await expect(page.getByText('Not chosen yet.')).toBeVisible();
+  await expect(page.getByText('Choose from the list, or press Create.')).toBeVisible();
   await page.getByRole('button', { name: 'Create “Fundis”' }).click();
   await page.getByRole('dialog', { name: 'New group' }).getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByText('Not chosen yet.')).toBeHidden();
+  await expect(page.getByText('or press Create.')).toBeHidden();
   await expect(box).toHaveValue('Fundis');
   const groupId = await page.locator('#group').inputValue();
   expect(await company.api.get('/api/crm/contact-groups')).toMatchObject({

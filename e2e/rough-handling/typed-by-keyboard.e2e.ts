@@ -49,7 +49,7 @@ test('a name is not lost when its box is opened again while a save still looks i
   late.resolve();
   await expect(trip.getByRole('button', { name: 'Save' })).toBeEnabled();
   await vehicle.press('Tab');
-  await expect(trip).toContainText('Not chosen yet.');
+  await expect(trip).toContainText('Choose from the list, or press Create.');
   expect(await company.api.get('/api/tarvolt360/trips')).toMatchObject({ trips: [] });
 });
 

@@ -42,7 +42,7 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await form.getByLabel('Vehicle').press('Tab');
   await press(form, 'Save');
   await expect(form.getByLabel('Vehicle')).toHaveValue('T 777 XYZ');
-  await expect(form).toContainText('Not chosen yet.');
+  await expect(form).toContainText('Choose from the list, or press Create.');
   await choose(form.getByLabel('Vehicle'), 'T 100 AAA');
   await form.getByLabel('Driver allowance').fill('50000');
   await form.getByLabel('Night allowance').fill('30000');

@@ -174,7 +174,14 @@ describe('stock', () => {
     const { api, context, itemId } = await shopWithSugar({ tracksExpiry: true, expiryDate: addDays(today(), -1) });
     expect(await api.get('/api/inventory/expiry-alerts')).toMatchObject({ expiredCount: 1, expiredValue: 24_000 });
     expect(() => requireSellable(context, itemId)).toThrow(/expired/);
-    expect(() => requireSellable(context, itemId, addDays(today(), -1))).not.toThrow();
+    const sold = {
+      status: 'sent',
+      lines: [{ description: 'Sukari', productId: itemId, quantity: 1, unitPrice: 3000 }],
+    };
+    await expect(api.post('/api/accounting/invoices', sold)).rejects.toMatchObject({ error: 'item_expired' });
+    const before = { ...sold, issueDate: addDays(today(), -1) };
+    const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', before);
+    await api.delete(`/api/accounting/invoices/${invoiceId}`);
 
     const { vendorId: supplierId } = await api.post<Vendor>('/api/accounting/vendors', { displayName: 'Kilombero' });
     const line = { description: 'Sukari', productId: itemId, quantity: 1, unitPrice: 0, taxRate: 0.18 };

@@ -59,6 +59,13 @@ it('reads a heading that names the shilling, and tells which columns it leaves o
   });
 });
 
+it('takes a row of the category for services as one, where nothing else tells', async () => {
+  const file = 'Jina,Kundi,Aina\nUfundi,Huduma,\nVipuri,Huduma,goods\nKofia,Service parts,';
+  expect(await read(file)).toMatchObject({
+    items: [{ itemType: 'service' }, { itemType: 'goods' }, { itemType: 'goods' }],
+  });
+});
+
 it('leaves out the sums and the headings of a price list, and names them', async () => {
   const file =
     'Item,Sale Price,Unit Cost,Stock Qty,Expiry\nVINYWAJI\nSoda,700,500,300,3/4/2099\nMaji,500,300,50,3/14/2099\nJUMLA,,,350';

@@ -108,7 +108,8 @@ function itemFrom(row: ItemRow, findPlace: PlaceFinder): NewItem {
         ),
       );
   }
-  const isService = /^(service|huduma|non)/i.test(text('itemType') || text('trackingMode'));
+  const type = text('itemType') || text('trackingMode');
+  const isService = type ? /^(service|huduma|non)/i.test(type) : /^(services?|huduma)$/i.test(text('category'));
   const expiryDate = expiryIn(row);
   return {
     name: text('name'),

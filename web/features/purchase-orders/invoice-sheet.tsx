@@ -62,7 +62,7 @@ function Totals({ values, currencyCode }: { values: InvoiceValues; currencyCode:
   );
 }
 
-function TaxChoices({ fields }: { fields: Fields<InvoiceValues> }) {
+function TaxChoices({ fields, hasCharges }: { fields: Fields<InvoiceValues>; hasCharges: boolean }) {
   return (
     <FormGrid>
       <SelectField
@@ -73,15 +73,17 @@ function TaxChoices({ fields }: { fields: Fields<InvoiceValues> }) {
           ...WITHHOLDING_RATES.map((value) => ({ value, label: formatRate(value) })),
         ]}
       />
-      <SelectField
-        field={fields.landedCostMethod}
-        label={lang('Add charges to stock cost', 'Ongeza gharama kwenye stoki')}
-        options={[
-          { value: 'value', label: lang('By value', 'Kwa thamani') },
-          { value: 'quantity', label: lang('By quantity', 'Kwa idadi') },
-          { value: 'none', label: lang('No, book as an expense', 'Hapana, ziwe matumizi') },
-        ]}
-      />
+      {hasCharges && (
+        <SelectField
+          field={fields.landedCostMethod}
+          label={lang('Add charges to stock cost', 'Ongeza gharama kwenye stoki')}
+          options={[
+            { value: 'value', label: lang('By value', 'Kwa thamani') },
+            { value: 'quantity', label: lang('By quantity', 'Kwa idadi') },
+            { value: 'none', label: lang('No, book as an expense', 'Hapana, ziwe matumizi') },
+          ]}
+        />
+      )}
       <CheckboxField
         wide
         field={fields.inputVatRecoverable}
@@ -154,7 +156,7 @@ export function openInvoiceSheet(order: PurchaseOrder, onRecorded?: () => unknow
         <InvoiceLines field={fields.lines} currencyCode={currencyCode} />
         <InvoiceCharges field={fields.charges} />
         <div class="document-foot">
-          <TaxChoices fields={fields} />
+          <TaxChoices fields={fields} hasCharges={values.charges.length > 0} />
           <Totals values={values} currencyCode={currencyCode} />
         </div>
       </>

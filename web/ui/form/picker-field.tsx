@@ -25,7 +25,7 @@ interface RecordPickerProps<Item> extends PickerProps<Item> {
 export function PickerField<Item extends Option>(props: RecordPickerProps<Item> & Binding<string>) {
   const { nameField, allowFreeText } = props;
   const source = useOptionSource(props);
-  const entry = usePickerText(props.typed);
+  const entry = usePickerText(props);
   const control = useControl(props, {
     isEmpty: (id) => !id && !(allowFreeText && nameField?.value.trim()),
     problem: allowFreeText ? undefined : entry.problem,

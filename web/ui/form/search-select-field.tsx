@@ -19,7 +19,7 @@ interface SearchSelectProps<Item> extends PickerProps<Item> {
  * the choice stands until another is made, and leaving the box takes the highlighted match.
  */
 export function SearchSelectField<Item extends Option>(props: SearchSelectProps<Item> & Binding<string>) {
-  const entry = usePickerText(props.typed);
+  const entry = usePickerText(props);
   const control = useControl(props, { problem: entry.problem, showProblem: true, isTyping: entry.isOpen });
   const source = useOptionSource(props);
   const [created, setCreated] = useState<Option>();

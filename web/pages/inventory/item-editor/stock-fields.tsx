@@ -66,7 +66,7 @@ function OpeningStock({ form: { fields, values }, locations }: StockFieldsProps)
       />
       <MoneyField
         id="itemOpeningRate"
-        label={lang('Rate per unit', 'Gharama kwa kimoja')}
+        label={lang('Cost of this stock, if different', 'Gharama ya stoki hii, ikiwa tofauti')}
         currency={values.currencyCode}
         placeholder={formatNumber(values.standardCost, 2)}
         hint={hint}

@@ -41,5 +41,7 @@ export function planAdjustment(
   };
   if (change < 0) return { ...common, movementType: projectId ? 'project_issue' : 'adjustment_out' };
   const cost = unitCost > 0 ? unitCost : held.cost;
-  return cost > 0 ? { ...common, movementType: 'adjustment_in', unitCost: cost } : 'cost_needed';
+  if (cost > 0) return { ...common, movementType: 'adjustment_in', unitCost: cost };
+  // An empty shelf is worth nothing, whatever was sold from it.
+  return mode === 'set' && quantity === 0 ? { ...common, movementType: 'adjustment_in' } : 'cost_needed';
 }

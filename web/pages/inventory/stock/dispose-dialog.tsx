@@ -1,19 +1,30 @@
+import { expiryState } from '#contract/inventory/expiry.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
+import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { AS_IT_IS_NOW, catalog, inventoryData, readBalances, shownPlace } from '../catalog/inventory-data.ts';
+import {
+  AS_IT_IS_NOW,
+  catalog,
+  inventoryData,
+  readBalances,
+  shownPlace,
+  updateItem,
+} from '../catalog/inventory-data.ts';
 import { itemLabel, type StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
 
@@ -28,6 +39,8 @@ interface Disposal {
   supplierId: string;
   supplierName: string;
   narration: string;
+  /** When what is left of an expired item goes bad. */
+  restExpires: string;
 }
 
 function LossSummary({ disposal, value, currency }: { disposal: Disposal; value: number; currency: string }) {
@@ -84,6 +97,10 @@ export async function invOpenDisposeModal(
   if (places.length === 0)
     return toast(lang(`${item.name} is not in stock.`, `${item.name} haipo kwenye stoki.`), 'error');
 
+  const all = sumBy(places, ({ quantityOnHand }) => quantityOnHand);
+  const leavesExpired = (quantity: number | null) =>
+    expiryState(item) === 'expired' && quantity !== null && quantity > 0 && quantity < all;
+
   return openFormDialog<Disposal, unknown>({
     title: lang('Dispose or return', 'Tupa au rudisha'),
     description: itemLabel(item),
@@ -98,8 +115,9 @@ export async function invOpenDisposeModal(
       supplierId: '',
       supplierName: '',
       narration: '',
+      restExpires: '',
     },
-    submit({ place, quantity, supplierCredit, supplierId, supplierName: _name, ...disposal }) {
+    async submit({ place, quantity, supplierCredit, supplierId, supplierName: _name, restExpires, ...disposal }) {
       const { branchId, warehouseId } = places[place] ?? {};
       const body = {
         ...disposal,
@@ -111,10 +129,10 @@ export async function invOpenDisposeModal(
         supplierId: supplierId || undefined,
         createdByUserId: actingUserId(),
       };
-      return inventoryData.call('POST /inventory/stock-disposals', {
-        headers: headersAt({ branchId, warehouseId }),
-        body,
-      });
+      const headers = headersAt({ branchId, warehouseId });
+      const disposed = await inventoryData.call('POST /inventory/stock-disposals', { headers, body });
+      if (!disposed.ok || !leavesExpired(quantity)) return disposed;
+      return updateItem(item, { tracksExpiry: true, expiryDate: restExpires });
     },
     success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
     body({ fields, values }) {
@@ -157,6 +175,17 @@ export async function invOpenDisposeModal(
             max={held?.quantityOnHand}
             field={fields.quantity}
           />
+          {leavesExpired(values.quantity) && (
+            <DateField
+              label={lang('Expiry date of what is left', 'Mwisho wa matumizi wa zinazobaki')}
+              required
+              hint={lang(
+                `If that has expired too: ${formatCalendarDate(item.expiryDate)}`,
+                `Kama nazo zimeisha muda: ${formatCalendarDate(item.expiryDate)}`,
+              )}
+              field={fields.restExpires}
+            />
+          )}
           {values.outcome === 'returned' && (
             <>
               <SupplierPicker wide required field={fields.supplierId} nameField={fields.supplierName} />

@@ -108,7 +108,7 @@ function useLeftText() {
 /** What the box offers for the text that is typed, and what each key does with it. */
 function useMatches<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
   const anchor = useRef<HTMLDivElement>(null);
-  const ownEntry = usePickerText(props.typed);
+  const ownEntry = usePickerText(props);
   const { typed, isOpen } = box.entry ?? ownEntry;
   const isCreating = useRef(false);
   const { left, keep, forget, holdSave } = useLeftText();

@@ -10,16 +10,29 @@ export interface PickerText {
   problem: () => string | undefined;
 }
 
-export function usePickerText(given?: Signal<string | undefined>): PickerText {
+interface TextBox {
+  typed?: Signal<string | undefined> | undefined;
+  create?: unknown;
+  createLabel?: ((typed: string) => string) | undefined;
+}
+
+function wayOn(text: string, { create, createLabel }: TextBox): string {
+  if (!create)
+    return lang(
+      'Not chosen yet. Choose from the list, or empty the box.',
+      'Bado hujachagua. Chagua kwenye orodha, au futa ulichoandika.',
+    );
+  const button = createLabel ? `“${createLabel(text)}”` : lang('Create', 'Unda');
+  return lang(`Choose from the list, or press ${button}.`, `Chagua kwenye orodha, au bonyeza ${button}.`);
+}
+
+export function usePickerText(box: TextBox = {}): PickerText {
   const own = useSignal<string | undefined>(undefined);
   const isOpen = useSignal(false);
-  const typed = given ?? own;
-  const problem = () =>
-    typed.value?.trim()
-      ? lang(
-          'Not chosen yet. Choose from the list, or empty the box.',
-          'Bado hujachagua. Chagua kwenye orodha, au futa ulichoandika.',
-        )
-      : undefined;
+  const typed = box.typed ?? own;
+  const problem = () => {
+    const text = typed.value?.trim();
+    return text ? wayOn(text, box) : undefined;
+  };
   return { typed, isOpen, problem };
 }
