@@ -92,7 +92,8 @@ type RegisterRequests = {
    * with a sum is refused from whoever reaches the fleet through Manufacturing alone.
    *
    * A new fuel tank's `balanceLitres` count at the `avgCostPerLitre` that comes with them, and so does what is issued of
-   * them. It keeps both as `openingLitres` and `openingCostPerLitre`, by which they can be corrected.
+   * them. It keeps both as `openingLitres`, 0 for an empty tank, and `openingCostPerLitre`, by which they can be
+   * corrected.
    */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}`]: {
     query: Scoped;

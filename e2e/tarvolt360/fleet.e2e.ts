@@ -102,6 +102,16 @@ test("a bus company's first week: its own tank, fares that a driver hands in, an
   await expect(page.getByRole('group', { name: 'Fuel spend' })).toContainText('300,000');
   await expect(page.getByRole('group', { name: 'Tank balance' })).toContainText('900 L');
 
+  // Its litres were forgotten.
+  await company.api.post(`${FLEET}/fuel-tanks`, { name: 'Yard' });
+  await page.reload();
+  await rowOf(page, 'Yard').click();
+  await fromMenu(form, 'Edit');
+  await form.getByLabel('Opening balance').fill('200');
+  await form.getByLabel('Cost per litre').fill('2900');
+  await press(form, 'Save');
+  await expect(page.getByRole('group', { name: 'Tank balance' })).toContainText('1,100 L');
+
   const { tripId } = await company.api.post<{ tripId: string }>(`${FLEET}/trips`, {
     vehicleId,
     destination: 'Morogoro',

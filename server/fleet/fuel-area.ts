@@ -165,6 +165,7 @@ export const fuelArea = defineArea({
       number: ['tankNumber', 'TNK-'],
       prepare: (_context, tank, before) => (before ? correctedTank(tank, before) : openedTank(tank)),
       saved: (context, tank, before) => before && followOpening(context, tank, before),
+      listed: (_context, tanks) => tanks.map((tank) => ({ openingLitres: 0, ...tank })),
     }),
     defineRegister('fuel_tank_txn', { saved: takeBackFuel }),
     serve('POST /tarvolt360/fuel-tanks/purchase', forPlantsToo, (context) => {

@@ -59,8 +59,8 @@ export const fuelForms: Forms = {
   fuelTank(opened) {
     const isNew = !textIn(opened, 'tankId');
     const [litresIn, cost] = isNew ? ['balanceLitres', 'avgCostPerLitre'] : ['openingLitres', 'openingCostPerLitre'];
-    // A tank that was opened empty has nothing to correct.
-    const hasOpening = isNew || numberIn(opened, litresIn) > 0;
+    // A server that tells of no opening balance corrects none.
+    const hasOpening = isNew || Reflect.has(opened, litresIn);
     return {
       title: lang('New fuel tank', 'Tanki jipya la mafuta'),
       fields: [
