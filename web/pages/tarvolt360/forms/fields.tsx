@@ -137,6 +137,11 @@ export function money(name: string, label: string, { initial, ...look }: NumberL
   };
 }
 
+/** A field whose words follow what else the form holds. It opens on the values `opened`. */
+export function worded(opened: object, field: (values: object) => FormField): FormField {
+  return { ...field(opened), draw: (form) => field(form.values).draw(form) };
+}
+
 /** A stored record without its own day happened when it was entered, not on the day of the edit. */
 const startOf = (record: object, initial = '') => (initial && textIn(record, 'createdAt')) || initial;
 

@@ -17,6 +17,7 @@ import {
   number,
   text,
   textHandle,
+  worded,
 } from '../../forms/fields.tsx';
 import { files } from '../../forms/files-field.tsx';
 import type { FormField, Forms, OpenForm } from '../../forms/form-spec.ts';
@@ -69,10 +70,7 @@ export const tripForms: Forms = {
       choice('priority', lang('Priority', 'Kipaumbele'), ['normal', 'low', 'high', 'urgent']),
       !textIn(opened, 'tripId') && choice('status', WORDS.status(), STATUS_FLOW.trip ?? [], { initial: 'scheduled' }),
       heading(lang('Income and costs', 'Mapato na gharama')),
-      {
-        ...money('incomeAmount', incomeLabel(opened)),
-        draw: (form) => money('incomeAmount', incomeLabel(form.values)).draw(form),
-      },
+      worded(opened, (values) => money('incomeAmount', incomeLabel(values))),
       money('driverAllowanceAmount', lang('Driver allowance', 'Posho ya dereva')),
       money('nightAllowanceAmount', lang('Night allowance', 'Posho ya kulala')),
       money('otherTripExpenseAmount', lang('Other trip expense', 'Gharama nyingine za safari')),

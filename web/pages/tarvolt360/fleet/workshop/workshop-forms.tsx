@@ -7,7 +7,19 @@ import { WORDS } from '#ui/common-words.ts';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { choice, day, heading, longText, money, notes, number, rows, text, yesNo } from '../../forms/fields.tsx';
+import {
+  choice,
+  day,
+  heading,
+  longText,
+  money,
+  notes,
+  number,
+  rows,
+  text,
+  worded,
+  yesNo,
+} from '../../forms/fields.tsx';
 import { files } from '../../forms/files-field.tsx';
 import type { Forms, OpenForm } from '../../forms/form-spec.ts';
 import { inventoryItem, supplier } from '../../forms/other-module-pickers.tsx';
@@ -32,6 +44,10 @@ function takeVehicle({ vehicleId }: { vehicleId: string }, form: OpenForm): void
   });
   form.set({ vehicleId, ...Object.fromEntries(strangers.map(([name]) => [name, ''])) });
 }
+
+/** What comes from the store or goes into a work order is booked there. */
+const isJustBought = (part: object) =>
+  Boolean(textIn(part, 'itemName')) && !textIn(part, 'inventoryItemId') && !textIn(part, 'workOrderId');
 
 const photos = () => files('photoRefs', lang('Photos', 'Picha'));
 const garage = () => supplier('vendorName', lang('Garage or supplier', 'Gereji au msambazaji'));
@@ -196,7 +212,7 @@ export const workshopForms: Forms = {
       photos(),
     ],
   }),
-  partsUsage: () => ({
+  partsUsage: (opened) => ({
     title: lang('Parts used', 'Vipuri vilivyotumika'),
     fields: [
       pick('workOrderId', label('work_order'), 'work_order', {
@@ -216,7 +232,11 @@ export const workshopForms: Forms = {
       }),
       number('quantity', WORDS.quantity(), { required: true, initial: 1, min: 0.001 }),
       money('unitCostAmount', lang('Unit cost', 'Gharama ya kimoja')),
-      money('totalCostAmount', lang('Total cost', 'Gharama yote')),
+      worded(opened, (values) =>
+        money('totalCostAmount', lang('Total cost', 'Gharama yote'), {
+          hint: isJustBought(values) && BOOKED.asPaid(),
+        }),
+      ),
       day('usageDate', WORDS.date(), { initial: today(), also: ['issuedAt'] }),
     ],
     automatic: (values) => ({
