@@ -54,7 +54,7 @@ export function openEditMemberModal(member: TeamMember) {
     initial: memberValuesOf(member),
     record: editedRecord(teamMembers, 'userId', member, memberValuesOf),
     validate: (values) => ({
-      ...memberErrors(values),
+      ...memberErrors(values, member),
       role: teamAdminFloorMessage(teamMembers.data ?? [], member, values.role),
     }),
     submit: (values) =>

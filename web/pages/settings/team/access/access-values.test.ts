@@ -4,6 +4,7 @@ import type { TeamMember } from '#contract/team/team-member.ts';
 import type { RoleCatalog } from '#features/team/role-catalogs.ts';
 import { roleOptions } from '../roles/team-roles.ts';
 import {
+  accessErrors,
   accessRequest,
   type AccessValues,
   accessValuesOf,
@@ -127,6 +128,13 @@ it("offers an app's current roles, and a held legacy one", () => {
     { label: 'Porter (custom)', group: 'hotel' },
     { label: 'Legacy role: boy' },
   ]);
+});
+
+it('lets whoever was dismissed keep no app, and takes the last one from nobody', () => {
+  const problem = (moduleAccess: string[]) =>
+    accessErrors({ ...accessValuesOf(), apps: [] }, CHOICES, member({ moduleAccess })).apps;
+  expect(problem([])).toBe(false);
+  expect(problem(['pos'])).toContain('Tick at least one app');
 });
 
 const apps = (count: number) => Array.from({ length: count }, (_, index) => `app${index}`);

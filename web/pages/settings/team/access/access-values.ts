@@ -135,12 +135,15 @@ export function scopeBlocks(values: AccessValues, choices: AccessChoices) {
 
 const isEmptyScope = (block?: ScopeBlock) => block?.scoped && block.ids.length === 0;
 
-export function accessErrors(values: AccessValues, choices: AccessChoices) {
+export function accessErrors(values: AccessValues, choices: AccessChoices, member?: TeamMember) {
   const { branch, warehouse } = scopeBlocks(values, choices);
+  // Whoever was dismissed has none, and correcting their number must not give them any.
+  const hadNoApp = member?.moduleAccess?.length === 0;
   const hasNoApp = Boolean(choices.apps?.length) && values.apps !== null && tickedApps(values, choices).length === 0;
   return {
     apps:
       hasNoApp &&
+      !hadNoApp &&
       lang(
         'Tick at least one app — a member with no apps cannot open anything.',
         'Chagua angalau programu moja — mwanatimu asiye na programu hawezi kufungua chochote.',

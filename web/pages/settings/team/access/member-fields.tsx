@@ -39,13 +39,13 @@ export function memberValuesOf(member?: TeamMember) {
 
 export type MemberValues = ReturnType<typeof memberValuesOf>;
 
-export function memberErrors(values: MemberValues) {
+export function memberErrors(values: MemberValues, member?: TeamMember) {
   const required = lang('Full name and email are required.', 'Jina kamili na barua pepe vinahitajika.');
   const hasName = values.fullName.trim() !== '';
   return {
     fullName: !hasName && required,
     email: hasName && !values.email.trim() && required,
-    ...accessErrors(values, currentChoices()),
+    ...accessErrors(values, currentChoices(), member),
   };
 }
 
