@@ -12,7 +12,7 @@ import { isOpenPlace, type StockContext } from '#server/stock/places.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { documents } from './document-store.ts';
-import { unitCosts } from './goods-costs.ts';
+import { costApart, unitCosts } from './goods-costs.ts';
 
 /** An issued invoice takes its goods off the shelf, and a credit note puts them back. */
 const movesGoods = (document: AccountingDocument) =>
@@ -50,10 +50,10 @@ export function atBookedCosts<Document extends AccountingDocument>(
   const costs = unitCosts(context, ids);
   return listed.map((document) => {
     const own = costs.get(document.invoiceId);
-    if (!own) return document;
-    const costOf = (itemId = '') => {
-      const cost = own.get(itemId);
-      return cost === undefined ? undefined : { costPrice: cost / document.exchangeRate };
+    if (!movesGoods(document)) return document;
+    const costOf = (itemId: string | undefined) => {
+      const cost = itemId && (own?.get(itemId) ?? costApart(context, itemId, document.issueDate));
+      return typeof cost === 'number' ? { costPrice: cost / document.exchangeRate } : undefined;
     };
     const lines = document.lines.map((line) => {
       const packageComponents = line.packageComponents?.map((part) => ({ ...part, ...costOf(part.itemId) }));

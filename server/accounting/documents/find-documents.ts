@@ -140,7 +140,7 @@ function placedIn(context: MemberContext, query: Query): Condition[] {
     ...(open ? [[IS_OPEN, tenantId] satisfies Condition] : []),
     ...(customerId ? [[OF_CUSTOMER, tenantId, customerId, tenantId, customerId] satisfies Condition] : []),
     ...(fiscal ? [inFiscalState(context, fiscal)] : []),
-    ...(costing ? [[HAS_COSTS, tenantId, tenantId] satisfies Condition] : []),
+    ...(costing ? [[HAS_COSTS, tenantId] satisfies Condition] : []),
   ];
   if (!paidStart && !paidEnd) return placed;
   const { from = '', to = ALL_TIME.end } = reportScope(context, { periodStart: paidStart, periodEnd: paidEnd });

@@ -19,11 +19,31 @@ defineRecordFigures({
 // `total` has decimals: 1,000 tablets that cost 12,500 are 12.50 each.
 const PER_UNIT = 'total(value) / sum(quantity)';
 
-/** What a unit of an item that a document sold has cost, in shillings. Takes the company. */
-export const unitCost = (document: string, item: string) =>
-  `(SELECT ${PER_UNIT} FROM goods_costs WHERE tenant_id = ? AND sold_by = ${document} AND item = ${item})`;
+/** What a unit of an item had cost when some of it last left the stock by that day. */
+const lastCost = (company: string, item: string, day: string) =>
+  `(SELECT abs(data ->> '$.bookValue') * 1.0 / (data ->> '$.quantity') FROM records
+    WHERE collection = '${movements.name}' AND json_extract(data, '$.itemId') = ${item} AND tenant_id = ${company}
+      AND trashed = 0 AND json_extract(data, '$.occurredAt') < ${day} || '~' AND data ->> '$.direction' = 'out'
+    ORDER BY json_extract(data, '$.occurredAt') DESC LIMIT 1)`;
 
-/** The same by document, and then by item. */
+/**
+ * What a unit of a row of `sold_parts` has cost, in shillings. Goods may leave without their document, as what is weighed
+ * out of a quarry does.
+ */
+export const unitCost = (part: string) => `ifnull(
+  (SELECT ${PER_UNIT} FROM goods_costs
+   WHERE tenant_id = ${part}.tenant_id AND sold_by = ${part}.id AND item = ${part}.item),
+  ${lastCost(`${part}.tenant_id`, `${part}.item`, `${part}.day`)})`;
+
+/** The same for an item of which a document has moved nothing itself. */
+export function costApart({ db, tenantId }: TenantContext, itemId: string, day: string): number | undefined {
+  return (
+    db.first<{ cost: number | null }>(`SELECT ${lastCost('?', '?', '?')} AS cost`, itemId, tenantId, day)?.cost ??
+    undefined
+  );
+}
+
+/** What a unit has cost that a document moved itself, by document and then by item. */
 export function unitCosts({ db, tenantId }: TenantContext, documentIds: readonly string[]) {
   const costs = new Map<string, Map<string, number>>();
   for (const { document, item, cost } of db.all<{ document: string; item: string; cost: number }>(

@@ -50,8 +50,7 @@ defineRecordFigures({
   },
 });
 
-/** Takes the company. */
-const PART_COST = `quantity * ifnull(${unitCost('parts.id', 'parts.item')}, cost)`;
+const PART_COST = `quantity * ifnull(${unitCost('parts')}, cost)`;
 
 interface ItemSum {
   branchId: string;
@@ -74,7 +73,6 @@ export function sumsByItem(
      FROM sold_parts AS parts
      WHERE tenant_id = ? AND day BETWEEN ? AND ? AND id NOT IN (SELECT value FROM json_each(?))
      GROUP BY 1, 2, 3 ORDER BY max(day) DESC`,
-    tenantId,
     tenantId,
     from,
     to,
@@ -125,7 +123,6 @@ export function sumsOfSales(
        AND status NOT IN ('draft', 'voided', 'cancelled')
      GROUP BY 1, 2`,
     tenantId,
-    tenantId,
     from,
     to,
     tenantId,
@@ -140,5 +137,5 @@ export function sumsOfSales(
   });
 }
 
-/** Sales whose goods have cost something. Takes the company twice. */
+/** Sales whose goods have cost something. Takes the company. */
 export const HAS_COSTS = `position IN (SELECT document FROM sold_parts AS parts WHERE ${PART_COST} <> 0 AND tenant_id = ?)`;

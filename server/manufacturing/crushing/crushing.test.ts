@@ -270,6 +270,24 @@ test('stone leaves by its invoices until the day of its first ticket, and from t
 });
 
 test('a first ticket that is cancelled leaves the invoices of locked months as they are', async () => {
+test('what was sold by weight costs what the stone does in the books, whatever its cost price says', async () => {
+  const { api, context, productId, late, weigh } = await soldDust();
+  await api.put(`/api/inventory/items/${productId}`, { standardCost: 9000 });
+  receiveStock(context, { itemId: productId ?? '', quantity: 56, movementType: 'adjustment_in', bookCost: 8000 });
+  await weigh();
+  const lines = [
+    { description: 'Dust', itemName: 'Dust', quantity: 10, unitPrice: 20_000, costPrice: 9000, productId },
+  ];
+  await api.put(`/api/accounting/invoices/${late.invoiceId}`, { lines });
+  const of = `documentType=invoice&periodStart=${today()}&periodEnd=${today()}`;
+  for (const summed of ['', 'item']) {
+    const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(
+      `/api/accounting/invoices?${of}&summed=${summed}`,
+    );
+    expect(invoices.map(({ lines: [line] }) => line?.costPrice)).toEqual([4000]);
+  }
+});
+
   const { api, weigh, amend, dust } = await soldDust();
   const ticket = await weigh(addDays(today(), -2));
   await api.put('/api/accounting/transaction-lock', { date: today() });
