@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Branch } from '#contract/company/location.ts';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { sumBy } from '#contract/money.ts';
@@ -10,10 +11,10 @@ import { restoreDocument, trashDocument } from '#server/accounting/documents/sav
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { receiveStock } from '#server/stock/move-stock.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 import { actions } from '../action-records.ts';
-import { record } from '../testing/plant.ts';
+import { record, stockedItem } from '../testing/plant.ts';
 import { crushingSettings } from './crushing-rights.ts';
 import { loadPapers } from './load-papers.ts';
 
@@ -269,7 +270,6 @@ test('stone leaves by its invoices until the day of its first ticket, and from t
   expect(dust()).toBe(40 - 4 + 1 - 10 + 2);
 });
 
-test('a first ticket that is cancelled leaves the invoices of locked months as they are', async () => {
 test('what was sold by weight costs what the stone does in the books, whatever its cost price says', async () => {
   const { api, context, productId, late, weigh } = await soldDust();
   await api.put(`/api/inventory/items/${productId}`, { standardCost: 9000 });
@@ -288,6 +288,7 @@ test('what was sold by weight costs what the stone does in the books, whatever i
   }
 });
 
+test('a first ticket that is cancelled leaves the invoices of locked months as they are', async () => {
   const { api, weigh, amend, dust } = await soldDust();
   const ticket = await weigh(addDays(today(), -2));
   await api.put('/api/accounting/transaction-lock', { date: today() });
@@ -303,6 +304,35 @@ test('what an earlier release put back for a weighed invoice goes along with tha
   expect(dust()).toBe(40 - 9.5);
   await api.delete(`/api/accounting/invoices/${early.invoiceId}`);
   expect(dust()).toBe(40 - 9.5);
+});
+
+test('an earlier first ticket leaves the invoices since the next one alone, also what left twice before', async () => {
+  const { context, productId: itemId = '', late, weigh, amend, dust } = await soldDust();
+  const ticket = await weigh();
+  const source = { type: 'invoice_goods', id: late.invoiceId };
+  issueStock(context, { itemId, quantity: 10, movementType: 'sale_issue', source });
+  await amend(ticket, { Date: addDays(today(), -1) });
+  expect(dust()).toBe(40 - 4 - 9.5 - 10);
+});
+
+test('an officer weighs the first load of stone that a shop closed to him has sold with other goods', async () => {
+  const owner = await quarry();
+  const { branch } = await owner.api.post<{ branch: Branch }>('/api/tenants/branches', { name: 'Arusha' });
+  const lines = [itemIds(owner)[2], await stockedItem(owner, 'Cement')].map((productId) => ({
+    description: 'Building material',
+    quantity: 5,
+    unitPrice: 20_000,
+    productId,
+  }));
+  await owner.api.post('/api/accounting/invoices', { status: 'sent', branchId: branch.branchId, lines });
+  const officer = owner.addMember({
+    roles: ['cashier', 'weighbridge_officer'],
+    moduleAccess: ['manufacturing'],
+    accessAllWarehouses: false,
+    warehouseIds: [owner.warehouseId],
+  });
+  await record(officer, TYPE.ticket, { ...TICKET, 'Ticket ID': 'WB-2', Product: 'Dust', 'Gross (kg)': '16150' });
+  expect(held(owner)[2]).toBe(40 - 4);
 });
 
 test('a load leaves the stock once, in whatever order its invoice, payment, ticket and gate pass come', async () => {

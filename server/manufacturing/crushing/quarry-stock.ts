@@ -88,11 +88,11 @@ function followFirstTicket(context: TenantContext, before: ActionRecord | undefi
   for (const itemId of new Set(states.map((state) => state && itemWeighed(context, state)))) {
     if (!itemId) continue;
     const others = firstWeighed(context, itemId, (before ?? after)?.actionId);
-    const [since = NEVER, until] = states
+    const [since = NEVER, until = NEVER] = states
       .map((state) => (state && itemWeighed(context, state) === itemId ? crushingDate(state) : NEVER))
       .map((day) => (day < others ? day : others))
       .toSorted();
-    if (since !== until) moveAgain(context, itemId, since);
+    if (since !== until) moveAgain(context, itemId, since, until);
   }
 }
 
