@@ -459,19 +459,24 @@ test('what a recipe took comes back on the first open day when its month is lock
   const early = await sell('Gin shot', 5);
   await record(owner, 'drink-item', { name: 'Gin shot', items: [{ name: 'Gin', qty: 1, unit: 'bottle' }] });
   await amend(owner, early.actionId, { Idadi: 6 });
-  await record(owner, 'menu-group', { name: 'Offer', isCombo: true, comboItems: [{ name: 'Gin tot', qty: 2 }] });
-  await sell('Offer', 25);
+  const comboItems = [{ name: 'Gin tot', qty: 2 }, { name: 'Pilau' }];
+  await record(owner, 'menu-group', { name: 'Offer', isCombo: true, comboItems });
+  const offers = await sell('Offer', 25);
   const tots = await sell('Gin tot', 50);
-  await sell('Pilau', 25);
+  await sell('Pilau', 5);
   const sold = documents.findBy(owner.context, { sourceRecordId: tots.actionId });
   expect(sold?.lines).toMatchObject([{ costPrice: 800 }]);
-  const stock = { Gin: 8, Rice: 43.75 };
+  const stock = { Gin: 8, Rice: 42.5 };
   const quantities = () => Object.fromEntries(held(owner).map(([name, quantity]) => [name, quantity]));
   expect(quantities()).toEqual(stock);
   transactionLock.merge(owner.context, { date: today() });
   await cook();
-  expect(quantities()).toEqual({ ...stock, Rice: 42, Pilau: 15 });
-  expect(balances(owner, 'costOfSales')).toEqual([80_000 + 10_000]);
+  const cooked = { ...stock, Rice: 42, Pilau: 10 };
+  expect(quantities()).toEqual(cooked);
+  expect(balances(owner, 'costOfSales')).toEqual([80_000 + 12_000]);
+  transactionLock.merge(owner.context, { date: '' });
+  await amend(owner, offers.actionId, { 'Unit price': 5000 });
+  expect(quantities()).toEqual(cooked);
 });
 
 test('what a locked month sold leaves the stock on the first open day: a cake with its batch, a gift once it is entered', async () => {

@@ -69,11 +69,12 @@ function freeFor(context: MemberContext, action: ActionRecord, { itemId }: Pick<
   return Math.max(roundQuantity(free), 0);
 }
 
-/** So much of what a record had moved before its correction. */
+/** So much of what a record had taken before its correction. What a recipe gave back again counts for nothing. */
 const movedAgain = (context: TenantContext, { moved }: CorrectedRecord, share: number) =>
   [...Map.groupBy(moved, ({ itemId }) => itemId)].flatMap(([itemId, ofItem]) => {
     const item = items.find(context, itemId);
-    return item ? [{ item, quantity: roundQuantity(sumBy(ofItem, ({ quantity }) => quantity) * share) }] : [];
+    const quantity = roundQuantity(-sumBy(ofItem, signedQuantity) * share);
+    return item && quantity > 0 ? [{ item, quantity }] : [];
   });
 
 /** What the sale's invoice said, unless the correction names other goods or another day. */
