@@ -66,7 +66,7 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void,
               return use.run(item);
             },
           },
-          { label: WORDS.edit(), run: () => void editCatalogueItem(item) },
+          { label: WORDS.edit(), run: () => void editCatalogueItem(item, { isCharged: Boolean(use) }) },
           { label: WORDS.delete(), danger: true, run: async () => (await deleteCatalogueItem(item)) && close() },
         ],
     summary: (

@@ -40,6 +40,8 @@ interface FormOptions {
   stamp?: Details;
   /** Lets the member move the item to another shelf than the one that the form was opened for. */
   choosesType?: boolean;
+  /** The page charges its items to guests, which takes nothing out of the stock. */
+  isCharged?: boolean;
   success?: string;
 }
 
@@ -75,9 +77,8 @@ const withGoods = (names: readonly Option[]): Option[] => [
   ...stockedGoods().filter((item) => !names.some(({ value }) => isSameName(value, item.value))),
 ];
 
-/** What is made as it is sold leaves the stock as its ingredients. A hotel's charges move none. */
-const takesIngredients = ({ name, isCombo }: CatalogueEntry) =>
-  !isCombo && isNotInStock(name) && !location.pathname.startsWith('/hotel/');
+/** What is made as it is sold leaves the stock as its ingredients. */
+const takesIngredients = ({ name, isCombo }: CatalogueEntry) => !isCombo && isNotInStock(name);
 
 const stockedUnit = ({ name }: ItemRow) => (isNotInStock(name) ? undefined : inInventory(name)?.unitOfMeasure);
 
@@ -94,9 +95,9 @@ const uncountedMark = (row: ItemRow) =>
     </Text>
   );
 
-function RecipeField({ fields, values }: Form) {
+function RecipeField({ form: { fields, values }, isCharged }: Pick<FormOptions, 'isCharged'> & { form: Form }) {
   useFresh(inventory);
-  const isTaken = takesIngredients(values);
+  const isTaken = !isCharged && takesIngredients(values);
   const isStocked = (row: ItemRow) => row.name.trim() !== '' && !isNotInStock(row.name) && isCounted(row);
   const materials = withGoods(
     [...(costedCatalogue.data?.costs.values() ?? [])].map(({ name, unit }) => ({
@@ -142,7 +143,7 @@ function soldFromStock({ fields, values }: Form) {
   );
 }
 
-function ItemFields({ form, choosesType }: { form: Form; choosesType?: boolean }) {
+function ItemFields({ form, choosesType, isCharged }: Pick<FormOptions, 'choosesType' | 'isCharged'> & { form: Form }) {
   const { fields, values } = form;
   const items = costedCatalogue.data?.items ?? [];
   const parts = withGoods(items.filter(({ isCombo }) => !isCombo).map(({ name }) => ({ value: name, label: name })));
@@ -161,7 +162,7 @@ function ItemFields({ form, choosesType }: { form: Form; choosesType?: boolean }
       )}
       <TextAreaField label={WORDS.description()} field={fields.description} rows={2} />
       <PictureField field={fields.imageUrl} entry={values} />
-      <RecipeField {...form} />
+      <RecipeField form={form} isCharged={isCharged} />
       <SwitchField
         label={lang('A combo of other items', 'Mchanganyiko wa bidhaa nyingine')}
         field={fields.isCombo}
@@ -205,7 +206,7 @@ async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<s
 export function addCatalogueItem(
   itemType: string,
   title: string,
-  { stamp, choosesType, success, isCombo = false }: FormOptions & { isCombo?: boolean } = {},
+  { stamp, choosesType, isCharged, success, isCombo = false }: FormOptions & { isCombo?: boolean } = {},
 ) {
   const blank = { name: '', price: 0, description: '', category: '', imageUrl: '', recipe: [], comboItems: [] };
   return openFormDialog<CatalogueEntry, { applied?: boolean }>({
@@ -219,7 +220,7 @@ export function addCatalogueItem(
       return saved.ok ? succeed({}) : actionFailureText(saved);
     },
     success: success ?? lang('Item saved.', 'Bidhaa imehifadhiwa.'),
-    body: (form) => <ItemFields form={form} choosesType={choosesType} />,
+    body: (form) => <ItemFields form={form} choosesType={choosesType} isCharged={isCharged} />,
   });
 }
 
@@ -259,13 +260,13 @@ const editing = (item: CatalogueItem) => ({
     applied ? lang('Item saved.', 'Bidhaa imehifadhiwa.') : sentForApproval(),
 });
 
-export function editCatalogueItem(item: CatalogueItem) {
+export function editCatalogueItem(item: CatalogueItem, { isCharged }: Pick<FormOptions, 'isCharged'> = {}) {
   return openFormDialog<CatalogueEntry, { applied?: boolean }>({
     ...editing(item),
     title: `${WORDS.edit()}: ${item.name}`,
     description: lang('Update details, recipe, and image.', 'Sasisha maelezo, mapishi, na picha.'),
     size: 'large',
-    body: (form) => <ItemFields form={form} />,
+    body: (form) => <ItemFields form={form} isCharged={isCharged} />,
   });
 }
 
@@ -275,7 +276,7 @@ export function editRecipe(item: CatalogueItem) {
     title: item.name,
     size: 'large',
     submitLabel: lang('Save Recipe', 'Hifadhi Mapishi'),
-    body: (form) => <RecipeField {...form} />,
+    body: (form) => <RecipeField form={form} />,
   });
 }
 

@@ -84,7 +84,7 @@ function MenuCard({ item, cost, readOnly, use, product }: Handling & { item: Cat
                 icon={Pencil}
                 size="small"
                 label={WORDS.edit()}
-                onClick={async () => void (await form()).editCatalogueItem(item)}
+                onClick={async () => void (await form()).editCatalogueItem(item, { isCharged: Boolean(use) })}
               />
               <IconButton
                 icon={Trash2}

@@ -16,6 +16,7 @@ async function addItem(itemType: string, title: string): Promise<void> {
   const { addCatalogueItem } = await import('#features/menu-catalogue/catalogue-form.tsx');
   void addCatalogueItem(itemType, `+ ${title}`, {
     choosesType: true,
+    isCharged: true,
     success: lang('Item saved!', 'Bidhaa imehifadhiwa!'),
   });
 }

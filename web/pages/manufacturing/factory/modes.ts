@@ -151,7 +151,7 @@ const entry = (flow: string, icon: FormEntry['icon'], english: string, swahili: 
   label: word(english, swahili),
 });
 
-/** A kitchen has these too: ingredients that Inventory holds leave it only by being issued to a batch. */
+/** A kitchen has these too, for what it makes ahead. */
 const BATCH_FORMS = [
   entry('production-order', ClipboardList, 'Production order', 'Oda ya uzalishaji'),
   entry('material-issue', PackageMinus, 'Material issue', 'Utoaji wa malighafi'),
