@@ -33,14 +33,15 @@ declare module '#contract/requests.ts' {
      * that of a package takes the stocked items out that it held then. So does that of a combo, once the sets that were
      * made ahead are gone; its sales share those anew when their batch or one of the sales changes, and the invoice's
      * `costPrice` is what its contents have cost by now. What neither Inventory nor an order names takes out what its
-     * recipe said then, as far as units can be compared, also in a combo; a batch that is typed later gives that back. An
-     * `expense-record` or a quarry's cost of a usual kind, such as Rent, goes to its standard account. What was sold
-     * before its item existed leaves the stock with the next `batch-close` or `stock-receive` of that item, or with its
-     * first goods from elsewhere, if it was sold since the first record of that order or on the day of that receipt or
-     * later, and what a package holds once that is entered, since it was bought; and so does what an invoice names
-     * exactly so without a product, unless its stock was counted since. Of a locked month, goods leave on the first
-     * open day. An item without a price takes the one of the plant's catalogue, less its VAT, and follows it. A name
-     * that an item had before it was renamed still means that item, unless another one has it now.
+     * recipe said then, as far as units can be compared, also in a combo; a batch that is typed later gives that back,
+     * before its materials are issued. An `expense-record` or a quarry's cost of a usual kind, such as Rent, goes to
+     * its standard account. What was sold before its item existed leaves the stock with the next `batch-close` or
+     * `stock-receive` of that item, or with its first goods from elsewhere, if it was sold since the first record of
+     * that order or on the day of that receipt or later, and what a package holds once that is entered, since it was
+     * bought; and so does what an invoice names exactly so without a product, unless its stock was counted since. Of a
+     * locked month, goods leave on the first open day. An item without a price takes the one of the plant's catalogue,
+     * less its VAT, and follows it. A name that an item had before it was renamed still means that item, unless another
+     * one has it now.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
      * A delivery that gets its price later is paid less all advances that are owed by then. A batch may have several

@@ -441,7 +441,7 @@ test('an evening at a bar takes out what was poured and what was cooked, whichev
     const { gin, rice, sell, receive, cook } = await bar(company);
     return {
       'gin came': () => receive(gin, 12, 240_000),
-      'rice came': () => receive(rice, 50, 100_000),
+      'rice came': () => receive(rice, 8, 16_000),
       '100 tots, typed as 10': async () => {
         const { actionId } = await sell('Gin tot', 10);
         await amend(company, actionId, { Idadi: 100 });

@@ -200,6 +200,10 @@ function isPartOf(sale: ActionRecord, item: Item): boolean {
   );
 }
 
+/** Whether something of that name was sold since then as what its recipe takes. */
+export const isSoldByRecipe = (context: TenantContext, name: string, day: string): boolean =>
+  salesSince(context, day).some((sale) => recipesIn(sale).some((recipe) => isSameName(recipe.name, name)));
+
 /** Whether these goods belong to a sale that has not taken them out yet. */
 function isOwed(context: TenantContext, sale: ActionRecord, item: Item): boolean {
   const isCombo = itemRows(sale.details[COMBO_KEY]).length > 0;

@@ -23,7 +23,7 @@ import { holdings, movements } from '#server/stock/stock-records.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { type CorrectedRecord, defineActionRules, requirePositive, requireText } from '../action-rules.ts';
-import { issueEarlierSales, shareSets, withEveryPlace } from './counter-sales.ts';
+import { isSoldByRecipe, issueEarlierSales, shareSets, withEveryPlace } from './counter-sales.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { productItem, refusePackage } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
@@ -91,6 +91,11 @@ defineActionRules('material-issue', {
     const isClosed = order.status === 'closed';
     // What a closed batch of a locked month took leaves the stock on the first open day.
     const occurredAt = isClosed ? firstOpenDay(context, dayOf(action)) : dayOf(action);
+    // It may show that work on the order began earlier. What was sold of it since then gives its ingredients back first.
+    const start = startOf(context, order);
+    const isSold = !isClosed && isSoldByRecipe(context, order.productName, start);
+    const made = isSold ? productItem(context, order) : isClosed && itemNamed(context, order.productName);
+    if (made && holdsStock(made)) issueEarlierSales(context, made, start);
     // A material that is not in Inventory was an expense when it came in, and has no cost left to move.
     for (const row of itemRows(action.details.items)) {
       const item = stockedItemOf(context, row);
@@ -106,11 +111,7 @@ defineActionRules('material-issue', {
       });
     }
     if (order.status === 'planned') orders.update(context, order.orderId, { status: 'in_progress' });
-    if (!isClosed) return;
-    // It may show that work on the order began earlier.
-    const made = itemNamed(context, order.productName);
-    if (made && holdsStock(made)) issueEarlierSales(context, made, startOf(context, order));
-    if (!before) recostBatch(context, order);
+    if (isClosed && !before) recostBatch(context, order);
   },
   reverse: (context, action) => void orderOfIssue(context, action.details, action),
   settle(context, { details }) {
