@@ -70,6 +70,11 @@ interface Content extends Pick<ImportedDocument, 'issueDate' | 'partyName'> {
 const contentOf = ({ issueDate = today(), partyName, totalAmount, lines }: Content) =>
   [issueDate, partyKey(partyName), totalAmount, wordingOf(lines)].join('\n');
 
+/** A list still says what a customer or supplier was called before his name was corrected. */
+const namesOn = ({ customerName, writtenTo = customerName }: AccountingDocument) => [customerName, writtenTo];
+const contentsOf = (document: AccountingDocument) =>
+  namesOn(document).map((partyName) => contentOf({ ...document, partyName }));
+
 function refuseNumber({ partyName }: ImportedDocument, { issueDate }: AccountingDocument): never {
   const day = formatDayFirst(issueDate);
   refuse(409, 'reference_taken', [
@@ -97,14 +102,14 @@ export function importDocuments(context: TenantContext, { documentType, records,
 
   /** What the list says of each document, made when a row may have moved. */
   let listed: Set<string> | undefined;
-  const isListed = ({ issueDate, customerName, totalAmount, lines }: AccountingDocument) => {
+  const isListed = (holder: AccountingDocument) => {
     listed ??= new Set(
       records.flatMap((record) => {
         const { success, output } = v.safeParse(importedDocument, record);
         return success ? contentOf({ ...output, ...documentTotals(output.lines.map(withTaxShare)) }) : [];
       }),
     );
-    return listed.has(contentOf({ issueDate, partyName: customerName, totalAmount, lines }));
+    return contentsOf(holder).some((content) => listed?.has(content));
   };
 
   /** The document itself, if its number is known, and else the number that it can have. */
@@ -115,7 +120,7 @@ export function importDocuments(context: TenantContext, { documentType, records,
     const isSameSum = (holder: AccountingDocument) => Math.abs(holder.totalAmount - totalAmount) < 1;
     const isSameText = (holder: AccountingDocument) => wordingOf(holder.lines) === wordingOf(lines);
     const isSameParty = (holder: AccountingDocument) =>
-      partyName !== '' && partyKey(holder.customerName) === partyKey(partyName);
+      partyName !== '' && namesOn(holder).some((name) => partyKey(name) === partyKey(partyName));
     const isTwin = (holder: AccountingDocument) => {
       if (isCount && (!isSameText(holder) || isListed(holder))) return false;
       return isSameParty(holder) || (isSameSum(holder) && (!isPurchase || !partyName));
@@ -144,9 +149,7 @@ export function importDocuments(context: TenantContext, { documentType, records,
     const content = contentOf({ ...imported, totalAmount });
     const alike = documents
       .list(context, { documentType, issueDate, totalAmount, branchId: context.homeBranchId })
-      .filter(
-        (known) => known.isImported !== undefined && contentOf({ ...known, partyName: known.customerName }) === content,
-      );
+      .filter((known) => known.isImported !== undefined && contentsOf(known).includes(content));
     return alike[copy - 1];
   }
 

@@ -83,6 +83,28 @@ it('calls the lines of a plain list of debts what they are, and knows the list a
   });
 });
 
+it.each([
+  ['invoice', 'customers', ''],
+  ['invoice', 'customers', 'INV-7'],
+  ['bill', 'vendors', ''],
+  ['bill', 'vendors', 'INV-7'],
+])(
+  'knows each %s of a list again after a name in %s was corrected (number “%s”)',
+  async (documentType, book, number) => {
+    const { api, context } = await testCompany();
+    const send = (partyName: string) => {
+      const lines = [{ unitPrice: 5000 }];
+      const records = [{ sourceReference: number, partyName, issueDate: '2026-01-05', lines }];
+      return api.post(`${IMPORTS}/documents`, { documentType, records });
+    };
+    await send('Msemaji Omari');
+    const id = documents.list(context)[0]?.customerId;
+    await api.put(`/api/accounting/${book}/${id}`, { displayName: 'Musa Omary' });
+    for (const name of ['Msemaji Omari', 'Musa Omary'])
+      expect(await send(name)).toMatchObject({ created: [], matched: { length: 1 } });
+  },
+);
+
 it('imports a document once, with its discount, and nothing of a refused one', async () => {
   const { api, context } = await testCompany();
   const lines = [
