@@ -58,11 +58,11 @@ declare module '#contract/requests.ts' {
      * 409 and the code `outdated`, else the difference is booked twice. The narration tells a count: it begins with "Stock
      * take adjustment" or "Physical count set to". Where a shop has no opening stock of the item, the first count tells it:
      * what that finds comes in opposite Opening Balance Equity, at `unitCost` or else the item's cost price. A count on the
-     * day of the opening stock or before corrects it, at its cost and opposite the same account. Any other difference is
-     * a loss or a find: what is found at the usual cost has cost what the shop's others do, and what the count before had
-     * missed comes back as it left. Once a count has found nothing, or an `adjustment_out` has taken the last, goods come
-     * in at their own cost alone, also on the same day. What comes back from a project takes its cost off the project's
-     * materials.
+     * day of the opening stock or of the item's `createdAt`, or before, corrects it, at its cost and opposite the same
+     * account. Any other difference is a loss or a find: what is found at the usual cost has cost what the shop's others
+     * do, and what the count before had missed comes back as it left. Once a count has found nothing, or an
+     * `adjustment_out` has taken the last, goods come in at their own cost alone, also on the same day. What comes back
+     * from a project takes its cost off the project's materials.
      */
     'POST /inventory/stock-movements': {
       body: OfTenant &

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Vendor } from '#contract/accounting/party.ts';
-import { addDays, startOfMonth, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import { newItemInput, type Item, type NewItem } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -20,7 +20,7 @@ import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
-import { carriedValue, holdings, movements } from '#server/stock/stock-records.ts';
+import { carriedValue, holdings } from '#server/stock/stock-records.ts';
 import { createItem } from './new-items.ts';
 
 const ITEMS = '/api/inventory/items';
@@ -295,29 +295,55 @@ describe('opening stock', () => {
     expect(balancesOf(company)).toEqual([14_400, 0, 9600, -24_000]);
   });
 
+  const enteredOn = ({ context }: SignedIn, day: string, fields: object) =>
+    asOf(new Date(`${day}T09:00:00Z`), () =>
+      createItem(context, validate(newItemInput, { name: 'Sukari', ...fields })),
+    );
+
   it('was typed wrong when it is counted on its day or deleted unmoved, and is lost when it is counted later', async () => {
-    const company = await shopWithSugar({ quantity: 1000 });
-    const { api, context, itemId } = company;
-    const count = (quantity: number) =>
-      api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity, narration: 'Physical count set to' });
+    const company = await testCompany();
+    const { api } = company;
+    const occurredAt = addDays(today(), -1);
+    const { itemId } = enteredOn(company, occurredAt, { quantity: 1000, standardCost: 2400 });
+    const count = { itemId, movementType: 'adjustment_out', narration: 'Physical count set to' };
     await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 1 });
-    await count(99);
+    await api.post(MOVEMENTS, { ...count, quantity: 99, occurredAt });
     expect(balancesOf(company)).toEqual([2_160_000, 0, 2400, -2_162_400]);
-    const yesterday = `${addDays(today(), -1)}T09:00:00.000Z`;
-    for (const { id } of movements.list(context, { itemId })) movements.update(context, id, { occurredAt: yesterday });
-    await count(60);
+    await api.post(MOVEMENTS, { ...count, quantity: 60 });
     expect(balancesOf(company)).toEqual([2_016_000, 0, 146_400, -2_162_400]);
     const other = await api.post<Item>(ITEMS, { name: 'Chumvi', quantity: 5, standardCost: 100 });
     await api.delete(`${ITEMS}/${other.itemId}`);
     expect(balancesOf(company)).toEqual([2_016_000, 0, 146_400, -2_162_400]);
   });
 
+  it.each([
+    [
+      'opening stock that was dated back of the entry is corrected',
+      -3,
+      'Stock take adjustment',
+      [240_000, 0, -240_000],
+    ],
+    ['what was added later was not lost before', 3, 'Bought for cash', [240_000, -240_000, 0]],
+  ])('entered wrong from the start: %s', async (_case, days, narration, expected) => {
+    const company = await testCompany();
+    const month = addMonths(startOfMonth(today()), -1);
+    const entered = addDays(month, -2);
+    const { itemId } = enteredOn(company, entered, { standardCost: 2400 });
+    const added = { itemId, movementType: 'adjustment_in', quantity: 1000, unitCost: 2400, narration };
+    await company.api.post(MOVEMENTS, { ...added, occurredAt: addDays(entered, days) });
+    const count = { itemId, movementType: 'adjustment_out', quantity: 900, narration: 'Stock take adjustment' };
+    await company.api.post(MOVEMENTS, { ...count, occurredAt: entered });
+    const [inventory, , ...others] = balancesOf(company);
+    expect([inventory, ...others]).toEqual(expected);
+    const earlier = { from: '', to: addDays(month, -1) };
+    expect(accountBalance(company.context, ACCOUNT.inventory, earlier)).toBe(days < 0 ? 240_000 : 0);
+  });
+
   it('is corrected on the first open day once its month is locked, at what it cost', async () => {
     const company = await testCompany();
     const { api, context } = company;
     const [start, open] = [addDays(startOfMonth(today()), -10), startOfMonth(today())];
-    const input = validate(newItemInput, { name: 'Sukari', quantity: 1000, standardCost: 2400 });
-    const { itemId } = asOf(new Date(`${start}T09:00:00Z`), () => createItem(context, input));
+    const { itemId } = enteredOn(company, start, { quantity: 1000, standardCost: 2400 });
     const bought = { itemId, quantity: 100, unitCost: 3000, movementType: 'purchase_receipt' } as const;
     receiveStock(context, { ...bought, occurredAt: start });
     transactionLock.merge(context, { date: open });
@@ -345,16 +371,23 @@ describe('opening stock', () => {
     expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 10, averageUnitCost: 10_000 }]);
   });
 
-  it('loses nothing by a miscount that is put right, also when its cost is corrected later', async () => {
-    const company = await shopWithSugar();
-    const { api, itemId } = company;
-    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 1 });
-    const count = { itemId, quantity: 2, narration: 'Physical count set to' };
-    await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_out' });
-    await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_in', unitCost: 2400 });
-    await api.put(`${ITEMS}/${itemId}`, { openingRate: 3000 });
-    expect(balancesOf(company)).toEqual([27_000, 0, 3000, -30_000]);
-  });
+  it.each([
+    ['lost', undefined],
+    ['entered wrong', addDays(today(), -1)],
+  ])(
+    'loses nothing by a miscount told as %s and put right, also when its cost is corrected later',
+    async (_case, day) => {
+      const company = await testCompany();
+      const { api } = company;
+      const { itemId } = enteredOn(company, addDays(today(), -1), { quantity: 10, standardCost: 2400 });
+      await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 1 });
+      const count = { itemId, quantity: 2, narration: 'Physical count set to' };
+      await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_out', occurredAt: day });
+      await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_in', unitCost: 2400 });
+      await api.put(`${ITEMS}/${itemId}`, { openingRate: 3000 });
+      expect(balancesOf(company)).toEqual([27_000, 0, 3000, -30_000]);
+    },
+  );
 });
 
 describe('the catalogue', () => {
