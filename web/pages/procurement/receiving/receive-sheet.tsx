@@ -47,7 +47,10 @@ export function openReceiveSheet(order: PurchaseOrder): void {
     async submit({ receivedByUserId, quantities }) {
       return orFailedText(await receiveOrder(order, { receivedByUserId, lines: arrived(quantities) }));
     },
-    success: lang('Goods received', 'Bidhaa zimepokelewa'),
+    success: (_order, { quantities }) =>
+      quantities.some((quantity) => quantity < 0)
+        ? lang('Receipt corrected', 'Mapokezi yamesahihishwa')
+        : lang('Goods received', 'Bidhaa zimepokelewa'),
     body: ({ fields: { quantities, receivedByUserId } }) => (
       <>
         {lines.some(({ returnable }) => returnable > 0) && (
