@@ -47,6 +47,9 @@ export function withoutGoods<Line extends LineInput>({ productId: _item, costPri
   return { ...line, ...(packageComponents && { packageComponents }) };
 }
 
+/** Whether a credited line is such a one: it takes back money, and none of what was sold. */
+export const isMoneyOnly = ({ productId, sku }: Pick<LineInput, 'productId' | 'sku'>) => !productId && !!sku;
+
 /** What its credits have left of a document's lines, in its own currency. */
 export function soldLines<Line extends SoldLine>(
   document: InCurrency & { lines: readonly Line[] },

@@ -55,6 +55,10 @@ test('of a refused claim, a lowered price and a return only the return moves sto
   const lines = [{ description: 'Cement', productId, quantity: 5, unitPrice: 10_000, taxRate: 0 }];
   const sold = await addDocument(company, { customerId, lines });
   await company.api.post(`${INVOICES}/${sold.invoiceId}/pay`, { paidAmount: 30_000 });
+  const service = await addItem(company, { name: 'Delivery', itemType: 'service' });
+  const delivered = await addDocument(company, {
+    lines: [{ description: 'Delivery', productId: service.itemId, quantity: 1, unitPrice: 5000, taxRate: 0 }],
+  });
   const held = () => holdings.list(company.context).map(({ quantity }) => quantity);
   const editor = page.getByRole('dialog', { name: /Credit Note/ });
   const isReturn = editor.getByLabel('Put the goods back into stock');
@@ -95,6 +99,11 @@ test('of a refused claim, a lowered price and a return only the return moves sto
   await rowAction(page.getByRole('row', { name: /CN-\d+-00001/ }), 'Edit');
   await credit(() => isReturn.check(), 'Update Credit Note');
   expect(held()).toEqual([17]);
+
+  await page.getByRole('button', { name: 'New Credit Note' }).click();
+  await choose(editor.getByRole('combobox', { name: 'Credited Invoice' }), delivered.referenceNumber);
+  await expect(sheetLine(editor, 0).item).toHaveValue('Delivery');
+  await expect(isReturn).toBeHidden();
 });
 
 test('a credit note that is moved to the right invoice moves to its branch', async ({ page, company }) => {

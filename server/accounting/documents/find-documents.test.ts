@@ -127,9 +127,16 @@ it('adds up what packages held for each item, at the share of the price that was
   const sold = { description: 'Set', quantity: 10, unitPrice: 360, packageComponents };
   const single = { description: 'Chain', itemName: 'Chain', quantity: 1, unitPrice: 290 };
   await api.post(INVOICES, { customerName: 'Juma', issueDate: '2026-03-01', status: 'sent', lines: [sold, single] });
-  const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?summed=item`);
-  const sums = invoices.flatMap(({ lines }) =>
-    lines.map((line) => [line.itemName, [line.quantity, line.lineSubtotal]]),
-  );
-  expect(Object.fromEntries(sums)).toEqual({ Chain: [11, 2990], Sprocket: [20, 900] });
+  const sums = async (documentType: string) => {
+    const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?summed=item`);
+    const lines = invoices.flatMap((sum) => (sum.documentType === documentType ? sum.lines : []));
+    return Object.fromEntries(lines.map((line) => [line.itemName, [line.quantity, line.lineSubtotal]]));
+  };
+  expect(await sums('invoice')).toEqual({ Chain: [11, 2990], Sprocket: [20, 900] });
+
+  // A price that was lowered takes no chain back, and a return does.
+  const credit = { customerName: 'Juma', documentType: 'credit_note', issueDate: '2026-03-02' };
+  await api.post(INVOICES, { ...credit, lines: [{ ...single, sku: 'CH-1', unitPrice: 50 }] });
+  await api.post(INVOICES, { ...credit, lines: [single] });
+  expect(await sums('credit_note')).toEqual({ Chain: [1, 340] });
 });

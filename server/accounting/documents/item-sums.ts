@@ -19,6 +19,9 @@ const charged = (what: string) => {
   const price = orElse(of('unitPrice'), of('listPrice'));
   return `coalesce(${of('lineSubtotal')}, ${of('lineTotal')}, ${of('quantity')} * ${price}, 0)`;
 };
+/** As `isMoneyOnly` tells it. */
+const moneyOnly = (record: string) => `${record}.data ->> '$.documentType' = 'credit_note'
+  AND ifnull(line.value ->> 'productId', '') = '' AND ifnull(line.value ->> 'sku', '') <> ''`;
 const LISTED = `(SELECT total(${charged('one')}) FROM json_each(line.value, '$.packageComponents') AS one)`;
 const SHARE = `ifnull(${charged('part')} / nullif(${LISTED}, 0), 1.0 / ${PACKAGE_SIZE})`;
 
@@ -43,7 +46,7 @@ defineRecordFigures({
       'type TEXT NOT NULL': `${record}.data ->> '$.documentType'`,
       name: `coalesce(nullif(${ofPart('itemName')}, ''), nullif(${ofPart('description')}, ''), line.value ->> 'description')`,
       item: `coalesce(${ofPart('itemId')}, ${ofPart('productId')})`,
-      quantity: `ifnull(${ofPart('quantity')}, 0) * iif(${PACKAGE_SIZE} > 0, line.value ->> 'quantity', 1)`,
+      quantity: `iif(${moneyOnly(record)}, 0, ifnull(${ofPart('quantity')}, 0) * iif(${PACKAGE_SIZE} > 0, line.value ->> 'quantity', 1))`,
       subtotal: `${rate} * iif(${PACKAGE_SIZE} > 0, ${charged('line')} * ${SHARE}, ${charged('part')})`,
       cost: `${rate} * ${orElse(ofPart('costPrice'), ofPart('standardCost'))}`,
     };

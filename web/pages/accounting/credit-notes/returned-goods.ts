@@ -7,8 +7,12 @@ import type { DocumentValues } from '../documents/document-values.ts';
 
 type Credit = Pick<DocumentValues, 'rows' | 'creditedLines' | 'restocks'>;
 
+/** A line whose goods stayed with the customer names its item by the code alone. */
+const itemOf = ({ productId, sku }: LineInput) =>
+  productId ? knownItem(productId) : catalogue.data?.find((item) => sku && item.sku === sku);
+
 export const hasGoods = ({ rows }: Credit) =>
-  linesFromRows(rows).some(({ productId, sku, itemType }) => (productId || sku) && itemType !== 'service');
+  linesFromRows(rows).some((line) => (line.productId || line.sku) && (itemOf(line) ?? line).itemType !== 'service');
 
 const isCheaper = (line: LineInput, sold: readonly LineInput[]) =>
   sold.length > 0 && sold.every(({ unitPrice }) => line.unitPrice < unitPrice - NEGLIGIBLE_AMOUNT);
@@ -24,9 +28,8 @@ export function putsGoodsBack({ rows, creditedLines, restocks }: Credit): boolea
 export function creditedGoods(values: Credit): LineInput[] {
   const isReturn = putsGoodsBack(values);
   return linesFromRows(values.rows).map((line) => {
-    const { productId, sku } = line;
-    if (!isReturn) return { ...withoutGoods(line), sku: sku || knownItem(productId)?.sku };
-    const item = !productId && sku ? catalogue.data?.find((one) => one.sku === sku) : undefined;
+    const item = itemOf(line);
+    if (!isReturn) return { ...withoutGoods(line), sku: line.sku || item?.sku };
     return item ? { ...line, productId: item.itemId } : line;
   });
 }

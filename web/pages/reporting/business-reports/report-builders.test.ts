@@ -71,4 +71,7 @@ test('a return takes off the sales, the customer and the item that it belongs to
   ]);
   expect(reportBuilders.customers(documents).rows?.map(([, count]) => count)).toEqual([1]);
   expect(values(reportBuilders.items(documents).kpis)).toEqual([500, 300, 200]);
+  // A lower price is no return.
+  const cheaper = { ...credit, lines: [{ description: 'Paint', sku: 'P-1', quantity: 2, unitPrice: 100 }] };
+  expect(reportBuilders.items(withSales(sale, credit, cheaper)).rows?.[0]?.[1]).toBe(1);
 });

@@ -2,6 +2,7 @@ import { shownStatus } from '#contract/accounting/document-status.ts';
 import { receivedAmount } from '#contract/accounting/held-money.ts';
 import { packageParts } from '#contract/accounting/package-parts.ts';
 import type { ServedDocument, ServedLine } from '#contract/accounting/served-document.ts';
+import { isMoneyOnly } from '#contract/accounting/sold-lines.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { restate } from '#features/financial-data/restate.ts';
@@ -57,13 +58,15 @@ export function reportDocument(reply: ServedDocument, chart: readonly Account[] 
     // What a credit leaves is money held, and no second receipt.
     paidAmount: isCredit ? 0 : restate(reply, receivedAmount(reply)),
     outstandingAmount: restate(reply, owed),
-    lines: lines.flatMap(expandLine).map((line) => ({
-      name: line.name,
-      qty: sign * line.qty,
-      total: sign * restate(reply, line.total),
-      net: sign * restate(reply, line.net),
-      cost: sign * restate(reply, line.cost),
-    })),
+    lines: lines.flatMap((line) =>
+      expandLine(line).map((part) => ({
+        name: part.name,
+        qty: isCredit && isMoneyOnly(line) ? 0 : sign * part.qty,
+        total: sign * restate(reply, part.total),
+        net: sign * restate(reply, part.net),
+        cost: sign * restate(reply, part.cost),
+      })),
+    ),
   };
 }
 

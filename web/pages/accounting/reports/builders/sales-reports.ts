@@ -62,7 +62,7 @@ function itemLines(documents: AccountingDocument[], period: Period): SoldLine[] 
   return inForce(documents, SALES, period).flatMap((sale) =>
     soldLines(sale).map((line) => ({
       ...line,
-      quantity: line.quantity * signOf(sale),
+      quantity: line.isMoneyOnly ? 0 : line.quantity * signOf(sale),
       subtotal: line.subtotal * signOf(sale),
     })),
   );
