@@ -57,6 +57,7 @@ test('whoever was dismissed reads their payslips on a phone, and nothing else of
   await page.getByRole('link', { name: 'Go to my apps' }).click();
   await openTab(page, 'Payslips');
   await expect(page.getByText('516,000').first()).toBeVisible();
+  await expect(page.getByRole('link', { name: 'My apps' })).toBeHidden();
 });
 
 test("HR sees the employee's portal under a banner, read-only and without its own tasks", async ({ page, company }) => {

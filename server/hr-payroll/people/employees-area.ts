@@ -1,14 +1,16 @@
 import { employeeInput, type Employee } from '#contract/hr-payroll/employee.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { reply } from '#server/platform/route.ts';
+import { onceFor } from '#server/platform/scheduler.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { takeClaimsAlong } from '../claims/claims-area.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 import { requireNeverPaid } from '../payroll/payroll-runs.ts';
 import { followContact, followStatus } from '../portal/login-address.ts';
-import { checkedEmployee, createEmployee, employees } from './employees.ts';
+import { activeEmployees, checkedEmployee, createEmployee, employees } from './employees.ts';
 import { staffing } from './staffing.ts';
 
 /** What a member outside HR may know of a colleague: never pay, bank or personal details. */
@@ -36,8 +38,18 @@ export const staffListArea = defineArea({
   ],
 });
 
+/** Dismissals used to leave the login as it was. Whoever has come back under a new record goes on with the old login. */
+function closeDismissed(context: TenantContext): void {
+  onceFor(context, 'logins follow dismissals', () => {
+    const atWork = new Set(activeEmployees(context).map(({ email }) => email?.toLowerCase()));
+    for (const employee of employees.list(context, { status: 'terminated' }))
+      if (!employee.email || !atWork.has(employee.email.toLowerCase())) followStatus(context, employee);
+  });
+}
+
 export const employeesArea = defineArea({
   ...HR_AREA,
+  dueWork: [closeDismissed],
   routes: serveCollection(employees, {
     path: '/hr-payroll/employees',
     listKey: 'employees',

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { members } from '#server/platform/company/members.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { employees } from '../people/employees.ts';
 import { hire, hireWithLogin, HR, processPayroll } from '../testing/staff.ts';
 
 test('a plain employee reads only their own records', async () => {
@@ -103,4 +104,19 @@ test('HR moves and closes the login of a plain employee, and no login with anyth
   expect(await login.api.get('/api/auth/team/members')).toMatchObject({ members: [{ userId: login.member.userId }] });
   await hr.api.put(path, { status: 'active' });
   expect(await opens('/api/chat/overview')).toBe(200);
+});
+
+test('the logins of those who were dismissed earlier close once, but for one with anything more or back at work', async () => {
+  const company = await testCompany();
+  const staff = [await hireWithLogin(company), await hireWithLogin(company), await hireWithLogin(company)] as const;
+  const [clerk, dispatcher, returned] = staff;
+  const role = { userId: dispatcher.login.member.userId, roleKey: 'fleet_dispatcher' };
+  await company.api.post('/api/tarvolt360/role-assignments', role);
+  for (const { employee } of staff) employees.update(company.context, employee.employeeId, { status: 'terminated' });
+  await hire(company, { email: returned.login.member.email });
+
+  company.runDueWork();
+  const chat = await Promise.all(staff.map(({ login }) => login.api.send('GET', '/api/chat/overview')));
+  expect(chat.map(({ status }) => status)).toEqual([403, 200, 200]);
+  expect((await clerk.login.api.send('GET', `${HR}/me/payslips`)).status).toBe(200);
 });

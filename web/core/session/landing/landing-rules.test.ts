@@ -89,6 +89,7 @@ test.each<[Given, string, object]>([
     '/teamwork/',
     { outcome: 'no-business-access', landing: '/employee-portal/' },
   ],
+  [{ roles: ['employee'], moduleAccess: [] }, '/dashboard/', { outcome: 'move', to: '/employee-portal/' }],
 ])('%j at %s: %j', (given, path, gate) => {
   expect(gateFor(standing(given), path)).toMatchObject(gate);
 });

@@ -174,12 +174,10 @@ export function gateFor(standing: Standing, path: string): Gate {
   if (allowed === null || allowed === '*' || !module) return { outcome: 'open' };
 
   if (!MODULE_KEYS.some((key) => mayOpen(standing, key))) {
-    return {
-      outcome: 'no-business-access',
-      module,
-      sellsInPosApp: allowed.has('pos'),
-      landing: fallbackLanding(standing),
-    };
+    const landing = fallbackLanding(standing);
+    const sellsInPosApp = allowed.has('pos');
+    if (module === 'dashboard' && landing && !sellsInPosApp) return { outcome: 'move', to: landing };
+    return { outcome: 'no-business-access', module, sellsInPosApp, landing };
   }
   if (allowed.has(module)) return { outcome: 'open' };
 

@@ -5,7 +5,7 @@ import { builtPages } from '#core/deployment.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import { appLandingPage } from '#core/session/landing/access.ts';
+import { appLandingPage, hasAppAccess } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { actor } from '#core/session/session-store.ts';
 import { employerOf, isReadOnly, type PanelProps } from '#features/hr/self-service/portal-data.ts';
@@ -37,7 +37,9 @@ function epLogout() {
 function MyAppsLink() {
   const landing = appLandingPage();
   const target = landing.startsWith('/employee-portal/') ? '/teamwork/' : landing;
-  if (isEmbedded || viewAsToken || !builtPages.includes(target)) return null;
+  // Whoever was dismissed has no app to go to.
+  const isClosed = target === '/teamwork/' && !hasAppAccess('teamwork');
+  if (isEmbedded || viewAsToken || isClosed || !builtPages.includes(target)) return null;
   return (
     <LinkButton id="epBackToApp" variant="ghost" icon={LayoutGrid} href={pageAddress(target)}>
       {lang('My apps', 'Programu zangu')}
