@@ -9,6 +9,7 @@ import { storeDocument, updateDocument } from '#server/accounting/documents/save
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { requireUnchanged } from './fixed-fields.ts';
 import { recordsOf } from './fleet-store.ts';
 import { payFromHeld } from './held-amounts.ts';
@@ -82,4 +83,19 @@ export function bookDriverCash(context: TenantContext, float: Float, before: Flo
     paymentId: paid?.payments.at(-1)?.paymentId,
     advanceId: held?.invoiceId,
   });
+}
+
+/** Fares without a customer may have become income in Accounting. An invoice for their trip would count them again. */
+export function requireFaresNotEarned(context: TenantContext, tripId: string): void {
+  for (const { advanceId } of floats.list(context, { tripId })) {
+    const fares = documents.find(context, advanceId);
+    const earned = fares?.isVatFree
+      ? documents.list(context, { linkedDocumentId: fares.invoiceId, documentType: 'invoice' }).find(isInForce)
+      : undefined;
+    if (earned)
+      refuse(409, 'fares_invoiced', [
+        `The fares of this trip are on ${earned.referenceNumber}. Void that invoice first.`,
+        `Nauli za safari hii ziko kwenye ${earned.referenceNumber}. Batilisha ankara hiyo kwanza.`,
+      ]);
+  }
 }

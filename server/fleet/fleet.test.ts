@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { RECORD_TYPES, type RecordOf, type RecordType, STATUS_FLOW } from '#contract/fleet/record-types.ts';
@@ -270,7 +271,23 @@ test('the VAT in a price is no profit, and passengers’ fares bear none', async
   await move('driver_float', driverFloatId, 'reconciled');
   const advance = documents.findBy(context, { documentType: 'customer_advance' });
   await api.post(`/api/accounting/customer-advances/${advance?.invoiceId}/convert`, {});
-  expect(documents.findBy(context, { documentType: 'invoice' })).toMatchObject({ totalAmount: 590_000, taxAmount: 0 });
+  const earned = documents.findBy(context, { documentType: 'invoice' });
+  expect(earned).toMatchObject({ totalAmount: 590_000, taxAmount: 0 });
+
+  const request = () =>
+    api.post(`${FLEET}/accounting/invoice-requests`, {
+      mode: 'fleet_management',
+      recordType: 'trip',
+      recordId: tripId,
+      sourceReference: 'TRP',
+      customerName: 'Shule ya Amani',
+      lines: [{ description: 'Trip', quantity: 1, unitPrice: 590_000 }],
+    });
+  await expect(request()).rejects.toMatchObject({ status: 409 });
+  await api.put(`/api/accounting/invoices/${earned?.invoiceId}`, { status: 'voided' });
+  await request();
+  const invoices = documents.list(context, { documentType: 'invoice' }).filter(isInForce);
+  expect(invoices).toMatchObject([{ customerName: 'Shule ya Amani', outstandingAmount: 0 }]);
 });
 
 test("a trip's own costs are one expense once it has been made, paid to whoever drove", async () => {

@@ -20,6 +20,7 @@ import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { followInvoice } from './clearing/client-account.ts';
 import { requireBilledOnce, withTax } from './clearing/job-invoices.ts';
+import { requireFaresNotEarned } from './driver-cash.ts';
 import { getRecord, leadsToOpenRecord } from './fleet-access.ts';
 import { activities, linkRecord, modeSettings, moduleLinks, recordsOf, reminders } from './fleet-store.ts';
 import { payFromHeld } from './held-amounts.ts';
@@ -111,6 +112,7 @@ function requestInvoice(
   const ref = { recordType, recordId };
   requireBilledOnce(context, ref);
   const earlier = invoiceOf(context, ref);
+  if (recordType === 'trip' && !earlier) requireFaresNotEarned(context, recordId);
   const { invoice, outcome } = bill(context, ref, {
     ...billedTo(context, ref, { customerId, customerName }),
     subject: sourceReference,
