@@ -171,7 +171,7 @@ function ExpenseFields({ form, stored }: Props) {
         create={createOrPay}
         createLabel={(typed) => {
           const debt = debtNamed(typed);
-          return debt ? payDebtLabel(debt) : lang(`Create “${typed}”`, `Unda “${typed}”`);
+          return debt && payDebtLabel(debt);
         }}
       />
       <DateField id="exp_date" field={fields.issueDate} label={WORDS.date()} required />

@@ -24,9 +24,9 @@ function createOrUseDebt(typed: string) {
   return debt ? Promise.resolve({ value: debt.accountCode, label: accountLabel(debt) }) : createPostingAccount(typed);
 }
 
-function createOrUseLabel(typed: string): string {
+function createOrUseLabel(typed: string): string | undefined {
   const debt = billedDebt(typed);
-  if (!debt) return lang(`Create “${typed}”`, `Unda “${typed}”`);
+  if (!debt) return undefined;
   const name = shownAccountName(debt.name);
   return lang(`Paying “${name}” is no cost: use its account`, `Kulipa “${name}” si gharama: tumia akaunti yake`);
 }

@@ -38,7 +38,7 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   /** Offers that row before anything is typed, too. */
   createsUnnamed?: boolean;
   /** In place of “Create …”. */
-  createLabel?: (typed: string) => string;
+  createLabel?: (typed: string) => string | undefined;
   autoFocus?: boolean;
   inputRef?: Ref<HTMLInputElement>;
   /** Names a customer, a supplier or a colleague: a part of the name stands for the only one who has it. */

@@ -13,7 +13,7 @@ export interface PickerText {
 interface TextBox {
   typed?: Signal<string | undefined> | undefined;
   create?: unknown;
-  createLabel?: ((typed: string) => string) | undefined;
+  createLabel?: ((typed: string) => string | undefined) | undefined;
 }
 
 function wayOn(text: string, { create, createLabel }: TextBox): string {
@@ -22,7 +22,8 @@ function wayOn(text: string, { create, createLabel }: TextBox): string {
       'Not chosen yet. Choose from the list, or empty the box.',
       'Bado hujachagua. Chagua kwenye orodha, au futa ulichoandika.',
     );
-  const button = createLabel ? `“${createLabel(text)}”` : lang('Create', 'Unda');
+  const own = createLabel?.(text);
+  const button = own ? `“${own}”` : lang('Create', 'Unda');
   return lang(`Choose from the list, or press ${button}.`, `Chagua kwenye orodha, au bonyeza ${button}.`);
 }
 
