@@ -94,7 +94,7 @@ test('the first count tells what an imported price list left out, and what was e
 }) => {
   asOf(new Date(`${addDays(today(), -7)}T09:00:00Z`), () => {
     for (const input of [
-      { name: 'Sheets', standardCost: 9000, quantity: 1000 },
+      { name: 'Sheets', sellingPrice: 12_000, standardCost: 9000, quantity: 1000 },
       { name: 'Nails', standardCost: 100, quantity: 20 },
       { name: 'Soap', standardCost: 500 },
     ])
@@ -104,18 +104,18 @@ test('the first count tells what an imported price list left out, and what was e
     (['openingBalances', 'stockAdjustments'] as const).map((name) => accountBalance(company.context, ACCOUNT[name]));
 
   await page.goto('/inventory/?action=openStockTake');
-  await page.getByLabel('Count of Sheets').fill('100');
+  await page.getByLabel('Count of Sheets').fill('200');
   await page.getByLabel('Count of Nails').fill('19');
   await page.getByLabel('Count of Soap').fill('40');
   await submitCount(page);
   const question = page.getByRole('dialog', { name: 'Entered wrong at the start, or lost or found since?' });
-  await expect(question.getByRole('definition')).toHaveText(['System 1,000, counted 100']);
+  await expect(question.getByRole('definition')).toHaveText(['System 1,000, counted 200']);
   await question.getByRole('button', { name: 'Close dialog' }).click();
   expect(balances()).toEqual([-9_002_000, 0]);
   await submitCount(page);
   await question.getByRole('button', { name: 'Entered wrong' }).click();
   await expect(page.getByText('Stock take completed: 3 adjustments made')).toBeVisible();
-  expect(balances()).toEqual([-922_000, 100]);
+  expect(balances()).toEqual([-1_822_000, 100]);
 
   await page.goto('/inventory/?tab=products');
   await runRowAction(page, 'Nails', 'Adjust Stock');
@@ -123,7 +123,7 @@ test('the first count tells what an imported price list left out, and what was e
   await record(page);
   await question.getByRole('button', { name: 'Lost or found' }).click();
   await expect(page.getByText('Stock set to 1')).toBeVisible();
-  expect(balances()).toEqual([-922_000, 1900]);
+  expect(balances()).toEqual([-1_822_000, 1900]);
 });
 
 test('a long file goes in portions, and a refused row is told by its place in the file', async ({ page, company }) => {

@@ -14,9 +14,14 @@ interface Difference {
   physicalQty: number;
 }
 
-/** Ten times as much, or as little, is rather a slip of the keyboard or another unit than a loss. */
-const isTenfold = ({ systemQty, physicalQty }: Difference) =>
-  Math.min(systemQty, physicalQty) > 0 && Math.max(systemQty, physicalQty) >= 10 * Math.min(systemQty, physicalQty);
+/**
+ * Ten times as much, or as little, is rather a slip of the keyboard or another unit than a loss. Goods for sale are asked about
+ * sooner, since deliveries hide a slip: of 1,000 typed for 100, with 30 sold and 60 delivered, 1,030 are expected and 130 there.
+ */
+function isSlip({ item, systemQty, physicalQty }: Difference): boolean {
+  const isFarLess = systemQty >= (item.sellingPrice > 0 ? 5 : 10) * physicalQty;
+  return Math.min(systemQty, physicalQty) > 0 && (isFarLess || physicalQty >= 10 * systemQty);
+}
 
 type Answer = 'entered wrong' | 'lost or found';
 
@@ -61,7 +66,7 @@ export async function askWhatWasWrong(
 ): Promise<ReadonlyMap<string, string> | undefined> {
   const doubtful = differences.filter(
     (difference) =>
-      difference.item.createdAt && calendarDay(difference.item.createdAt) < countedOn && isTenfold(difference),
+      difference.item.createdAt && calendarDay(difference.item.createdAt) < countedOn && isSlip(difference),
   );
   if (doubtful.length === 0) return new Map();
   const answer = await askAbout(doubtful);
