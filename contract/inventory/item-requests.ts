@@ -27,9 +27,9 @@ declare module '#contract/requests.ts' {
     };
     /**
      * Changes only the fields that it names. A document that writes back a description sends that alone. Production: a
-     * cost price that was missing is also what the opening stock cost, from its day on, and what was sold before any stock
-     * was known. A later price leaves those sales as they are, also when one of them is corrected, unless `openingRate`
-     * says that the goods had cost that all along.
+     * cost price that was missing is also what the opening stock cost that has no cost yet, from its day on, and what was
+     * sold before any stock was known. A later price leaves those sales as they are, also when one of them is corrected,
+     * unless `openingRate` says that the goods had cost that all along.
      */
     'PUT /inventory/items/:itemId': { body: Partial<OfTenant> & Made & ItemChanges };
     'DELETE /inventory/items/:itemId': {};

@@ -295,6 +295,22 @@ describe('opening stock', () => {
     expect(balancesOf(company)).toEqual([14_400, 0, 9600, -24_000]);
   });
 
+  it('gets its first cost price wherever it has no cost yet, also what a correction took off it', async () => {
+    const company = await shopWithSugar({ quantity: 50, standardCost: 0 });
+    const { api, context, itemId } = company;
+    const { branchId } = addBranch(context, { name: 'Mwanza' });
+    const count = { itemId, narration: 'Physical count set to' };
+    await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_out', quantity: 45 });
+    const delivered = { itemId, branchId, quantity: 10, unitCost: 3000, movementType: 'purchase_receipt' } as const;
+    receiveStock(context, delivered);
+    await api.post(MOVEMENTS, { ...count, branchId, movementType: 'adjustment_in', quantity: 20 });
+    expect(await api.get(`${ITEMS}/${itemId}`)).toMatchObject({ openingRate: 3000 });
+    await api.put(`${ITEMS}/${itemId}`, { standardCost: 2900 });
+    expect(balancesOf(company)).toEqual([104_500, 0, 0, -74_500]);
+    await api.put(`${ITEMS}/${itemId}`, { openingRate: 2900 });
+    expect(balancesOf(company)).toEqual([102_500, 0, 0, -72_500]);
+  });
+
   const enteredOn = ({ context }: SignedIn, day: string, fields: object) =>
     asOf(new Date(`${day}T09:00:00Z`), () =>
       createItem(context, validate(newItemInput, { name: 'Sukari', ...fields })),

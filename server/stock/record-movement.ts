@@ -214,7 +214,7 @@ export function undoMovements(context: TenantContext, source: Source): void {
 }
 
 /**
- * Gives what came in with a cost of its own another one, as when a batch's materials turn out to have cost more. Without
+ * Gives what moved at a cost of its own another one, as when a batch's materials turn out to have cost more. Without
  * the other currency's, the rate stays that at which it came.
  */
 export function changeCost(
@@ -224,8 +224,8 @@ export function changeCost(
 ): void {
   inOneRun(context, () => {
     const movement = movements.get(context, movementId);
-    const { itemId, quantity } = movement;
-    const changes = changesOf(context, itemId);
+    const quantity = signedQuantity(movement);
+    const changes = changesOf(context, movement.itemId);
     if (changes.added.has(movementId)) changes.changesOthers = true;
     else changes.before.set(movementId, changes.before.get(movementId) ?? movement);
     const rate =
