@@ -217,6 +217,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   /** What of `taxAmount` is no VAT. */
   otherTaxAmount?: number;
   totalAmount: number;
+  /** What of `totalAmount` earlier books have sold or bought, so that it is only owed here. Production: only our own server tells it. */
+  owedBefore?: number;
   /** Cash and withheld tax together; on an advance or a credit, what was used on invoices or refunded. */
   paidAmount: number;
   /** What linked credit notes or supplier credits took off. */

@@ -58,7 +58,6 @@ declare module '#contract/requests.ts' {
     'POST /payments/invoices/:invoiceId/fiscalization/prepare': { reply: { prepared: boolean }; own: true };
 
     'GET /tra-vfd/providers': { reply: { providers?: FiscalProvider[] } };
-    /** Production: the import of invoices reads it as well, to learn whether the company has a device. */
     'GET /tra-vfd/profiles': { query: OfTenant; reply: ListedOrBare<'profiles', DeviceProfile> };
     'POST /tra-vfd/profiles': { body: OfTenant & NewProfile; reply: DeviceProfile; own: true };
     'GET /tra-vfd/profiles/:profileId': { reply: DeviceProfile };

@@ -11,18 +11,14 @@ import { isRequired, type Words } from '#contract/wording.ts';
 import { deviceObjection, deviceSerial, FISCAL_PROVIDERS, lookUpTin } from '#server/outside/fiscal-device.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { holdsModule } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { say } from '#server/platform/language.ts';
-import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { deviceProfiles, isReady, providerOf, requireReady, type StoredProfile } from './devices.ts';
 
 const MASK = '••••••••';
-
-const NAMED = ['profileId', 'provider', 'displayName', 'status', 'configuredForSubmission'] as const;
 
 const ofDevice = v.object({ profileId: v.string() });
 const storedCredentials = v.record(v.string(), v.string());
@@ -75,12 +71,7 @@ export const fiscalDevicesArea = defineArea({
   routes: [
     serve('GET /tra-vfd/providers', () => ({ providers: FISCAL_PROVIDERS })),
 
-    // Whoever keeps the books learns only which devices there are.
-    serve('GET /tra-vfd/profiles', { modules: ['tra_vfd', 'accounting'], closedToCashiers: true }, (context) => {
-      const profiles = deviceProfiles.list(context).map(shown);
-      const isOwn = holdsModule(context, ['tra_vfd']);
-      return { profiles: isOwn ? profiles : profiles.map((profile) => only(profile, ...NAMED)) };
-    }),
+    serve('GET /tra-vfd/profiles', (context) => ({ profiles: deviceProfiles.list(context).map(shown) })),
 
     serve('GET /tra-vfd/profiles/:profileId', (context) =>
       shown(deviceProfiles.get(context, context.params.profileId)),

@@ -65,8 +65,9 @@ export function bookedSales(context: MemberContext, scope: BoundedScope, documen
   const rows = context.db.all<SalesRow>(
     `SELECT type AS documentType, status, branch_id AS branchId, currency AS currencyCode, rate AS exchangeRate,
        iif(${open}, customer_id, '') AS customerId, iif(${open}, customer_name, ?2) AS customerName, count(*) AS count,
-       total(total) AS totalAmount, total(tax) AS taxAmount, total(paid) AS paidAmount, total(outstanding) AS outstandingAmount
+       total(total - owed_before) AS totalAmount, total(tax) AS taxAmount, total(paid) AS paidAmount, total(outstanding) AS outstandingAmount
      FROM document_figures WHERE tenant_id = ?3 AND type = ?4 AND day BETWEEN ?5 AND ?6
+       AND (owed_before = 0 OR owed_before < total)
      GROUP BY 6, 7, status, branch_id, currency, rate`,
     JSON.stringify(closed),
     CONFIDENTIAL,

@@ -6,6 +6,7 @@ import { newItemInput, type Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
@@ -487,4 +488,44 @@ test('a returned sale that was served by another shop: the goods that are back f
       'cost corrected': () => company.api.put(`/api/inventory/items/${itemId}`, { openingRate: 12_000 }),
     };
   });
+});
+
+test('a company that brings its old debts along has earned what it sells, less what that cost', async () => {
+  const IMPORT = '/api/accounting/imports/documents';
+  const owed = [
+    { partyName: 'Asha', lines: [{ unitPrice: 50_000, taxRate: 18 }] },
+    { partyName: 'Juma', lines: [{ unitPrice: 30_000 }] },
+  ];
+  await everyOrder(
+    async (company) => {
+      const { api, context } = company;
+      const { item, sell } = trader(company);
+      const itemId = await item('Sugar', { quantity: 10, standardCost: 9000 });
+      const debtOf = (customerName: string) =>
+        needed(documents.list(context, { customerName }).find(({ owedBefore }) => owedBefore));
+      return {
+        'taken for new invoices': () => api.post(IMPORT, { documentType: 'invoice', records: owed, areNew: true }),
+        'known to be old debts': () => api.post(IMPORT, { documentType: 'invoice', records: owed }),
+        'owed to a supplier': () =>
+          api.post(IMPORT, {
+            documentType: 'bill',
+            records: [{ partyName: 'Wazo', lines: [{ unitPrice: 200_000 }] }],
+          }),
+        sold: () => sell(itemId, 2, day(8)),
+        paid: () => api.post(`${INVOICES}/${debtOf('Asha').invoiceId}/pay`, { paidAmount: 59_000 }),
+        'written off': () =>
+          api.post(INVOICES, {
+            documentType: 'credit_note',
+            linkedDocumentId: debtOf('Juma').invoiceId,
+            customerName: 'Juma',
+            lines: [{ description: 'Forgiven', quantity: 1, unitPrice: 10_000 }],
+          }),
+      };
+    },
+    (company) => {
+      const [revenue, costs, vat] = bookedOn(company, 'sales', 'costOfSales', 'outputVat');
+      expect([revenue, costs, vat]).toEqual([-40_000, 18_000, 0]);
+      return {};
+    },
+  );
 });

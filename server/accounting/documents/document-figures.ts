@@ -37,6 +37,7 @@ defineRecordFigures({
       rate: field('exchangeRate'),
       total: field('totalAmount'),
       tax: field('taxAmount'),
+      'owed_before REAL NOT NULL': `ifnull(${field('owedBefore')}, 0)`,
       paid: field('paidAmount'),
       credited: field('creditedAmount'),
       outstanding: field('outstandingAmount'),

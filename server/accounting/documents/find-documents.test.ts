@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { refundOfHeld } from '#contract/accounting/held-money.ts';
+import { tradeOf } from '#contract/accounting/old-debts.ts';
 import type { PageFacts } from '#contract/requests.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
@@ -102,6 +103,26 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
     ['', 1],
     ['hr', 1],
   ]);
+});
+
+it('adds up what was sold without old debts, which an invoice may hold beside it', async () => {
+  const { api } = await testCompany();
+  const old = { description: 'Invoice', quantity: 1, unitPrice: 700, accountCode: '3050' };
+  const sold = { description: 'Rice', quantity: 1, unitPrice: 100, taxRate: 0.18 };
+  const add = (...lines: object[]) =>
+    api.post(INVOICES, { customerName: 'Asha', issueDate: '2026-03-05', status: 'sent', lines });
+  await add(old);
+  await add(old, sold);
+  for (const summed of ['customer', 'day', 'salesperson', 'month', 'settled', 'item', 'sold']) {
+    const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?summed=${summed}`);
+    const isOfLines = summed === 'item' || summed === 'sold';
+    const trade = isOfLines ? invoices.flatMap(({ lines }) => lines) : tradeOf(invoices);
+    const net = trade.map((part) => ('lineSubtotal' in part ? part.lineSubtotal : part.subtotalAmount));
+    expect(net, summed).toEqual([100]);
+  }
+  expect(await api.get('/api/reporting/executive-dashboard')).toMatchObject({
+    customers: [{ name: 'Asha', revenue: 100, invoiceCount: 1 }],
+  });
 });
 
 it('tells a cost from held money that was given back, to a customer or by a supplier', async () => {

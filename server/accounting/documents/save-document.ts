@@ -9,6 +9,7 @@ import type {
 } from '#contract/accounting/document.ts';
 import { isSameParty } from '#contract/accounting/held-money.ts';
 import { holdingAccount, isFromHeld, isRefund } from '#contract/accounting/holding-accounts.ts';
+import { owedBefore } from '#contract/accounting/old-debts.ts';
 import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
 import { firstLineOf, inBoth } from '#contract/both-languages.ts';
@@ -107,11 +108,17 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     refuse(400, 'invalid_amount', ['The total is too large.', 'Jumla ni kubwa mno.']);
 
   const linkedDocumentId = input.linkedDocumentId ?? stored.linkedDocumentId;
-  const earlier = [...stored.lines, ...(documents.find(context, linkedDocumentId)?.lines ?? [])];
+  const linked = documents.find(context, linkedDocumentId);
+  const earlier = [...stored.lines, ...(linked?.lines ?? [])];
   const { documentType } = stored;
-  const priced = lines.map((line) =>
-    priceLine(context, withPackageContents(context, line, { documentType, currencyCode }, earlier)),
-  );
+  // What is taken off an old debt was no sale or cost of these books either.
+  const isOffOldDebt =
+    holdingAccount(documentType) !== undefined && !!linked?.owedBefore && linked.owedBefore >= linked.totalAmount;
+  const priced = lines.map((line) => {
+    const isTyped = isOffOldDebt && !line.accountCode && !line.productId;
+    const own = isTyped ? { ...line, accountCode: ACCOUNT.openingBalances } : line;
+    return priceLine(context, withPackageContents(context, own, { documentType, currencyCode }, earlier));
+  });
   const otherRates = input.lines
     ? otherRatesAmong(context, { ...stored, linkedDocumentId }, lines)
     : stored.otherTaxRates;
@@ -136,6 +143,7 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     lines: priced,
     otherTaxRates: otherRates,
     otherTaxAmount: otherTaxOf({ lines: priced }, otherRates),
+    owedBefore: owedBefore(priced),
   };
 }
 

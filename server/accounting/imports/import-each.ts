@@ -8,7 +8,9 @@ type Tally = Required<Omit<ImportResult, 'created' | 'failed'>> & { created: str
 
 function nameOf(record: unknown, index: number): string {
   const fields = new Map(Object.entries(record ?? {}));
-  return String(fields.get('sourceReference') || fields.get('displayName') || `#${index + 1}`);
+  return String(
+    fields.get('sourceReference') || fields.get('displayName') || fields.get('partyName') || `#${index + 1}`,
+  );
 }
 
 /** A record that is refused leaves nothing behind, and the rest go on. `finish` comes after the last one. */

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type AccountingDocument, documentInput } from '#contract/accounting/document.ts';
+import { asNewTrade } from '#contract/accounting/old-debts.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
@@ -51,9 +52,9 @@ export function adoptCopiesOf(sourceModule: string, adopter: Adopter): void {
 function issueCopy(context: TenantContext, source: AccountingDocument, issueDate: string): AccountingDocument {
   const repeated = v.parse(repeatedFields, source);
   return createDocument(context, {
-    ...repeated,
+    ...asNewTrade(repeated),
     // A new sale of a package takes out what it holds by now.
-    lines: repeated.lines?.map((line) => ({ ...line, packageComponents: undefined })),
+    lines: repeated.lines?.map((line) => ({ ...asNewTrade(line), packageComponents: undefined })),
     // On a bill this field points at the receipt of that one purchase.
     paymentDetails: source.documentType === 'invoice' ? source.paymentDetails : '',
     status: 'sent',

@@ -1,4 +1,5 @@
 import type { PackageComponent } from '#contract/accounting/document.ts';
+import { asNewTrade } from '#contract/accounting/old-debts.ts';
 import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
@@ -81,7 +82,7 @@ export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
       components: item.packageComponents ?? [],
     },
     facts: {
-      ...keptFacts(row),
+      ...asNewTrade(keptFacts(row)),
       productId: item.itemId,
       itemType: item.itemType,
       trackingMode: item.trackingMode,

@@ -1,6 +1,7 @@
 import type { DocumentSums } from '#contract/accounting/document-requests.ts';
 import { isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { isFromHeld } from '#contract/accounting/holding-accounts.ts';
+import { tradeOf } from '#contract/accounting/old-debts.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
@@ -75,6 +76,7 @@ async function readSales(documentType: SalesDocument, summed?: DocumentSums): Pr
         count: invoice.summedCount,
         paidDate: invoice.paidDate ?? invoice.payments.at(-1)?.paymentDate,
         totalAmount: restate(invoice, invoice.totalAmount),
+        owedBefore: restate(invoice, invoice.owedBefore),
         taxAmount: restate(invoice, invoice.taxAmount),
         paidAmount: restate(invoice, invoice.paidAmount),
         creditedAmount: restate(invoice, invoice.creditedAmount),
@@ -108,7 +110,7 @@ async function readSalesWithCredits(): Promise<Result<OverviewInvoice[]>> {
   const known = people.ok ? people.data.customers : [];
   const names = new Map(known.map(({ customerId, displayName }) => [customerId, displayName]));
   return mapResult(credits, (notes) =>
-    [...billed.data, ...notes].map((sale) => ({
+    tradeOf([...billed.data, ...notes]).map((sale) => ({
       ...sale,
       customerName: (sale.customerId && names.get(sale.customerId)) || sale.customerName,
     })),

@@ -1,4 +1,5 @@
 import type { DocumentType } from '#contract/accounting/document.ts';
+import { isOldDebt } from '#contract/accounting/old-debts.ts';
 import { lang } from '#core/language.ts';
 import { isVatRegistered } from '#features/add-item/item-taxes.ts';
 import { isBlankRow, isItemRow, type SheetRow } from '#features/line-sheet/sheet-row.ts';
@@ -8,7 +9,7 @@ const SALES = new Set<DocumentType>(['invoice', 'estimate', 'sales_order']);
 
 /** A line typed by hand starts without a tax, and no item says that it needs none. */
 const isUndecided = ({ taxRate, taxId, facts }: Extract<SheetRow, { kind: 'item' }>) =>
-  taxRate === 0 && taxId === '' && !facts.productId && !facts.packageId;
+  taxRate === 0 && taxId === '' && !facts.productId && !facts.packageId && !isOldDebt(facts);
 
 /** The company would owe the VAT itself. */
 export function UntaxedLines({ rows, documentType }: { rows: readonly SheetRow[]; documentType: DocumentType }) {

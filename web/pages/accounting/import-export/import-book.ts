@@ -70,10 +70,9 @@ function countCopies(key: BookKey, records: ImportRecord[]): ImportRecord[] {
 }
 
 /** Neither its date nor anything else in a list can tell a new fee from an old debt. */
-async function askWhetherNew(): Promise<'new' | 'old' | undefined> {
-  const devices = await accountingData.rows('GET /tra-vfd/profiles', 'profiles');
-  if (devices.ok && !devices.data.some(({ configuredForSubmission }) => configuredForSubmission)) return 'old';
-  return (await import('./new-or-old.tsx')).askNewOrOld();
+function askWhetherNew(key: BookKey) {
+  if (key !== 'invoices' && key !== 'bills') return undefined;
+  return async () => (await import('./new-or-old.tsx')).askNewOrOld(key);
 }
 
 function sendRecords(key: BookKey, records: ImportRecord[], areNew: boolean) {
@@ -99,7 +98,7 @@ function withPlaces(result: ImportResult, start: number): ImportResult {
 export function openImport(key: BookKey): void {
   void openImportWizard<ImportResult>({
     ...bookOf(key),
-    ask: key === 'invoices' ? askWhetherNew : undefined,
+    ask: askWhetherNew(key),
     async onImport(records, { onProgress, answer }) {
       const send = async (portion: ImportRecord[], start: number) =>
         mapResult(await sendRecords(key, portion, answer === 'new'), (reply) => withPlaces(reply, start));

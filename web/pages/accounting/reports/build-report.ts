@@ -19,7 +19,7 @@ import { fetchYearTrialBalance, upTo } from '#features/financial-data/year-trial
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { agingReport } from './builders/aging-report.ts';
 import { balancesReport } from './builders/balances-report.ts';
-import { inForce, PURCHASES, SALES } from './builders/document-sums.ts';
+import { inForce, PURCHASES, SALES, tradeIn } from './builders/document-sums.ts';
 import { dailyProfitReport, expenseDetails, expensesReport } from './builders/expense-reports.ts';
 import { journalReport, ledgerReport, longLedger } from './builders/ledger-reports.ts';
 import { detailsReport, type Paid, paidFrom, paymentsIn, paymentsReport, type Side } from './builders/party-reports.ts';
@@ -197,7 +197,7 @@ const profitDetail: Builder = async (period) => {
   const [statement, entryCount] = facts.data;
   return fromPages(
     documentPages(period, { side: 'both' }),
-    (documents) => profitDetailReport(statement, inForce(documents, [...SALES, ...PURCHASES], period), entryCount),
+    (documents) => profitDetailReport(statement, tradeIn(documents, [...SALES, ...PURCHASES], period), entryCount),
     async () => {
       const sums = await both(documentsIn(period, { summed: 'sold' }), documentsIn(period, { summed: 'account' }));
       if (!sums.ok) return sums;

@@ -7,7 +7,7 @@ import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange } from '../timeframe/timeframe.ts';
 import { isLate } from './builders/aging-report.ts';
-import { countOf, inForce, SALES, totalOf } from './builders/document-sums.ts';
+import { countOf, inForce, SALES, totalOf, tradeIn } from './builders/document-sums.ts';
 import { vatFigures } from './builders/tax-reports.ts';
 import type { CategoryKey } from './catalogue.ts';
 import { openDocuments, timeframeSales, timeframeVat } from './report-data.ts';
@@ -33,11 +33,11 @@ function accountantFigures({ accounts, trialBalance }: AccountingSnapshot): Repo
 }
 
 function salesFigures(documents: AccountingDocument[]): ReportKpi[] {
-  const invoices = inForce(documents, ['invoice'], activeRange.value);
+  const invoices = tradeIn(documents, ['invoice'], activeRange.value);
   return [
     figure(
       lang('Sales before tax', 'Mauzo kabla ya kodi'),
-      totalOf(inForce(documents, SALES, activeRange.value), 'subtotalAmount'),
+      totalOf(tradeIn(documents, SALES, activeRange.value), 'subtotalAmount'),
     ),
     { label: lang('Invoices', 'Ankara'), value: countOf(invoices) },
     figure(lang('Average invoice', 'Wastani wa ankara'), totalOf(invoices, 'totalAmount') / (countOf(invoices) || 1)),

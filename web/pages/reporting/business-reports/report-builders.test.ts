@@ -4,11 +4,10 @@ import { cellValue, type ReportKpi } from '#documents/reports/report.ts';
 import { hubFigures, reportBuilders } from './report-builders.ts';
 import { reportDocument } from './report-documents.ts';
 
-const withSales = (...sales: ServedDocument[]) => ({
-  sales: sales.map((sale) => reportDocument(sale)),
-  expenses: [],
-  bills: [],
-});
+const withSales = (...replies: ServedDocument[]) => {
+  const sales = replies.map((sale) => reportDocument(sale));
+  return { sales, owing: sales, expenses: [], bills: [] };
+};
 const values = (kpis: ReportKpi[] = []) => kpis.map((kpi) => cellValue(kpi.value));
 
 test('the hub restates foreign sales, and a paid or settled sale is owed nothing', () => {

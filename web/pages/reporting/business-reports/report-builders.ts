@@ -49,14 +49,14 @@ function soldItems(sales: ReportDocument[]) {
 
 const withDrafts = () => lang('with drafts and VAT', 'pamoja na rasimu na VAT');
 
-export function hubFigures({ sales, expenses, bills }: ReportDocuments): ReportKpi[] {
+export function hubFigures({ sales, owing, expenses, bills }: ReportDocuments): ReportKpi[] {
   const spent = sumOf([...expenses, ...bills]);
   const net = sumOf(sales) - spent;
   const figures = [
     moneyKpi(lang('Revenue', 'Mapato'), sumOf(sales), 'success'),
     moneyKpi(lang('Expenses', 'Matumizi'), spent, 'danger'),
     moneyKpi(lang('Net', 'Halisi'), net, gainTone(net)),
-    moneyKpi(lang('Receivables', 'Madeni ya wateja'), sumOf(sales, 'outstandingAmount')),
+    moneyKpi(lang('Receivables', 'Madeni ya wateja'), sumOf(owing, 'outstandingAmount')),
   ];
   return figures.map((figure) => ({ ...figure, caption: withDrafts() }));
 }
@@ -131,8 +131,8 @@ function partiesReport(documents: ReportDocument[], partyHeader: string, countHe
   };
 }
 
-function receivablesReport({ sales }: ReportDocuments): Report {
-  const unpaid = sales.filter((sale) => sale.status !== 'draft' && sale.outstandingAmount > 0);
+function receivablesReport({ owing }: ReportDocuments): Report {
+  const unpaid = owing.filter((sale) => sale.status !== 'draft' && sale.outstandingAmount > 0);
   return {
     kpis: [
       { label: lang('Invoices', 'Ankara'), value: unpaid.length },

@@ -72,4 +72,5 @@ export function reportDocument(reply: ServedDocument, chart: readonly Account[] 
 
 export type ReportDocument = ReturnType<typeof reportDocument>;
 
-export type ReportDocuments = Record<'sales' | 'expenses' | 'bills', ReportDocument[]>;
+/** `owing` are the sales with what customers have owed since earlier books. */
+export type ReportDocuments = Record<'sales' | 'owing' | 'expenses' | 'bills', ReportDocument[]>;

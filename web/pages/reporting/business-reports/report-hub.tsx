@@ -1,6 +1,7 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
-import type { Account } from '#contract/ledger/account.ts';
+import { tradeOf } from '#contract/accounting/old-debts.ts';
+import type { ServedDocument } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
@@ -21,11 +22,7 @@ const SALES: string[] = ['invoice', 'sales-receipt', 'credit_note'];
 
 type Part = Pick<DocumentQuery, 'periodStart' | 'periodEnd' | 'summed'>;
 
-async function readDocuments(
-  part: Part,
-  documentType?: 'expense' | 'bill',
-  chart?: readonly Account[],
-): Promise<Result<ReportDocument[]>> {
+async function readDocuments(part: Part, documentType?: 'expense' | 'bill'): Promise<Result<ServedDocument[]>> {
   const query = { ...part, documentType };
   const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   if (!result.ok) return result;
@@ -35,24 +32,30 @@ async function readDocuments(
     named
       // A server may send every kind, whichever was asked for.
       .filter((reply) => !documentType || (reply.documentType ?? documentType) === documentType)
-      .filter((reply) => reply.status?.toLowerCase() !== 'voided' && !isRefund(reply))
-      .map((reply) => reportDocument(reply, chart)),
+      .filter((reply) => reply.status?.toLowerCase() !== 'voided' && !isRefund(reply)),
   );
 }
 
 async function readKinds(part: Part): Promise<Result<ReportDocuments>> {
-  const chart = fetchAccounts();
-  const readExpenses = async () => {
-    const accounts = await chart;
-    return accounts.ok ? readDocuments(part, 'expense', accounts.data) : accounts;
-  };
-  const [all, expenses, bills] = await Promise.all([readDocuments(part), readExpenses(), readDocuments(part, 'bill')]);
+  const [chart, all, expenses, bills] = await Promise.all([
+    fetchAccounts(),
+    readDocuments(part),
+    readDocuments(part, 'expense'),
+    readDocuments(part, 'bill'),
+  ]);
+  if (!chart.ok) return chart;
   if (!all.ok) return all;
   if (!expenses.ok) return expenses;
   if (!bills.ok) return bills;
+  const listed = (replies: ServedDocument[]) => replies.map((reply) => reportDocument(reply, chart.data));
   const sales = all.data.filter(({ documentType = 'invoice' }) => SALES.includes(documentType));
   const credits = all.data.filter(({ documentType }) => documentType === 'vendor_credit');
-  return succeed({ sales, expenses: expenses.data, bills: [...bills.data, ...credits] });
+  return succeed({
+    sales: listed(tradeOf(sales)),
+    owing: listed(sales),
+    expenses: listed(expenses.data),
+    bills: listed(tradeOf([...bills.data, ...credits])),
+  });
 }
 
 /** The hub shows sums alone. */
@@ -68,9 +71,14 @@ async function documentsIn(range: Period | null): Promise<Result<ReportDocuments
   return mapResult(await latest.documents.load(), (documents) => within(documents, range));
 }
 
-function within({ sales, expenses, bills }: ReportDocuments, range: Period | null): ReportDocuments {
+function within({ sales, owing, expenses, bills }: ReportDocuments, range: Period | null): ReportDocuments {
   const counts = (document: ReportDocument) => inPeriod(document.issueDate, range);
-  return { sales: sales.filter(counts), expenses: expenses.filter(counts), bills: bills.filter(counts) };
+  return {
+    sales: sales.filter(counts),
+    owing: owing.filter(counts),
+    expenses: expenses.filter(counts),
+    bills: bills.filter(counts),
+  };
 }
 
 export function View() {

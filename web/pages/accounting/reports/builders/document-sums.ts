@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
+import { tradeOf } from '#contract/accounting/old-debts.ts';
 import { DOCUMENTS_OF } from '#contract/accounting/open-items.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
@@ -28,6 +29,9 @@ export function inForce(documents: AccountingDocument[], types: DocumentType[], 
       inPeriodOrUndated(document.issueDate, period),
   );
 }
+
+/** Those that sell or buy, without what is only owed from earlier books. */
+export const tradeIn = (...found: Parameters<typeof inForce>) => tradeOf(inForce(...found));
 
 /** -1 for a credit, which takes back a sale or a purchase. */
 export const signOf = ({ documentType }: AccountingDocument) =>

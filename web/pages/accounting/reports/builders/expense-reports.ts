@@ -10,7 +10,7 @@ import { moneyCell, type Report, type ReportSection } from '#documents/reports/r
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
-import { amountOf, countOf, inForce } from './document-sums.ts';
+import { amountOf, countOf, tradeIn } from './document-sums.ts';
 import { largestFirst, latestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
 
 const total = (document: AccountingDocument) => amountOf(document, 'totalAmount');
@@ -82,7 +82,7 @@ const netOf = (documents: AccountingDocument[]) => sumBy(documents, earned) - su
 
 /** Compares the sales with the expense entries. It is no profit, and says so. */
 export function dailyProfitReport(documents: AccountingDocument[], period: Period): Report {
-  const counted = [...inForce(documents, ['invoice'], period), ...expensesIn(documents, period)];
+  const counted = [...tradeIn(documents, ['invoice'], period), ...expensesIn(documents, period)];
   if (counted.length === 0)
     return { empty: lang('No activity in this period.', 'Hakuna shughuli katika kipindi hiki.') };
 

@@ -1,4 +1,5 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { tradeOf } from '#contract/accounting/old-debts.ts';
 import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import type { ProfitAndLoss, StatementLine, StatementSection } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
@@ -215,7 +216,11 @@ export function longProfitDetail(
       total: count,
       read: async (offset, limit) =>
         mapResult(await read(offset, limit), ({ rows }) =>
-          rowsOf(rows.flatMap(explainOne).flatMap((explained) => explained.rows)),
+          rowsOf(
+            tradeOf(rows)
+              .flatMap(explainOne)
+              .flatMap((explained) => explained.rows),
+          ),
         ),
     },
   });

@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportChart } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { amountOf, countOf, inForce, SALES, signOf, totalOf } from './document-sums.ts';
+import { amountOf, countOf, SALES, signOf, totalOf, tradeIn } from './document-sums.ts';
 import { partyKey } from './party-reports.ts';
 import { soldLines, type SoldLine } from './sold-lines.ts';
 import { largestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
@@ -44,7 +44,7 @@ export function salesByCustomer(documents: AccountingDocument[], period: Period)
   return salesBy(
     WORDS.customer(),
     (sale) => sale.customerName || lang(...WALK_IN),
-    inForce(documents, SALES, period),
+    tradeIn(documents, SALES, period),
     (sale) => partyKey(sale.customerName ? sale : { ...sale, customerName: lang(...WALK_IN) }),
   );
 }
@@ -53,13 +53,13 @@ export function salesByPerson(documents: AccountingDocument[], period: Period): 
   return salesBy(
     lang('Salesperson', 'Muuzaji'),
     (sale) => sale.salesPersonName || lang('Unassigned', 'Hakutajwa'),
-    inForce(documents, SALES, period),
+    tradeIn(documents, SALES, period),
   );
 }
 
 /** What a credit note took back counts against its item. */
 function itemLines(documents: AccountingDocument[], period: Period): SoldLine[] {
-  return inForce(documents, SALES, period).flatMap((sale) =>
+  return tradeIn(documents, SALES, period).flatMap((sale) =>
     soldLines(sale).map((line) => ({
       ...line,
       quantity: line.isMoneyOnly ? 0 : line.quantity * signOf(sale),

@@ -10,7 +10,7 @@ import { formatCalendarDate, formatMonth } from '#core/time/dates.ts';
 import { type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { amountOf, inForce, PURCHASES, SALES, signOf, withoutDocument } from './document-sums.ts';
+import { amountOf, inForce, PURCHASES, SALES, signOf, tradeIn, withoutDocument } from './document-sums.ts';
 import { type Paid, partyHeader, partyName, paymentsIn, type Side } from './party-reports.ts';
 import { latestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
@@ -79,7 +79,7 @@ function taxedParts(
   { documents: all, entries, otherRates: rates = [], ...books }: VatBooks,
   period?: Period,
 ): TaxedPart[] {
-  const documents = inForce(all, [...SALES, ...PURCHASES], period).filter((document) => !buysNothing(document));
+  const documents = tradeIn(all, [...SALES, ...PURCHASES], period).filter((document) => !buysNothing(document));
   const parts = documents.map((document) => partOf(document, rates));
   const notVat = bookedAsVat(documents, rates, entries);
   const posted = books.posted ?? postedVat(entries ?? []);

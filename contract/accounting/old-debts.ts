@@ -1,0 +1,34 @@
+import { ACCOUNT } from '../ledger/account-codes.ts';
+import { roundMoney, sumBy } from '../money.ts';
+import type { AccountingDocument } from './document.ts';
+
+interface Coded {
+  accountCode?: string | undefined;
+}
+
+/** Earlier books have its sale or cost, and the VAT. Here it is only owed, opposite Opening Balance Equity. */
+export const isOldDebt = ({ accountCode }: Coded) => accountCode === ACCOUNT.openingBalances;
+
+export const owedBefore = (lines: AccountingDocument['lines']) =>
+  roundMoney(sumBy(lines.filter(isOldDebt), ({ lineTotal }) => lineTotal));
+
+/** What is sold or bought in the place of an old debt, or like it, is so in these books. */
+export function asNewTrade<Record extends Coded>(record: Record): Record {
+  const { accountCode: _opening, ...rest } = record;
+  return isOldDebt(record) ? (rest as Record) : record;
+}
+
+type Traded = Partial<Pick<AccountingDocument, 'owedBefore' | 'totalAmount' | 'subtotalAmount'>> & {
+  lines?: readonly Coded[] | undefined;
+};
+
+/** Documents as sales and purchases, without the old debts on them. */
+export function tradeOf<Document extends Traded>(documents: readonly Document[]): Document[] {
+  return documents.flatMap((document) => {
+    const { owedBefore: old = 0, totalAmount = 0, subtotalAmount = 0, lines } = document;
+    if (old === 0) return document;
+    if (old >= totalAmount) return [];
+    const amounts = { totalAmount: totalAmount - old, subtotalAmount: subtotalAmount - old };
+    return { ...document, ...amounts, lines: lines?.filter((line) => !isOldDebt(line)) };
+  });
+}
