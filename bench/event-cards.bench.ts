@@ -8,7 +8,7 @@ import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 const people = (count: number) =>
   Array.from({ length: count }, (_, place) => ({ name: `Neema Mushi ${place}`, phone: `255754${100_000 + place}` }));
 
-test.beforeEach(({ company, signInAs }) => signInAs(company, { 'solvane.lang': 'en', 'bulksms.pageSize': 'all' }));
+test.beforeEach(({ company, signInAs }) => signInAs(company, { 'bulksms.pageSize': 'all' }));
 
 test('a gate with 5,000 cards', async ({ page, company }) => {
   const { context } = company;

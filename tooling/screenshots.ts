@@ -29,7 +29,7 @@ if (!options['signed-out']) await storeSession(context, server.url, await server
 await context.addInitScript(({ dark, swahili }) => {
   if (origin === 'null') return;
   localStorage.setItem('vexla-theme', dark ? 'dark' : 'light');
-  for (const key of ['vexla-lang', 'solvane.lang']) localStorage.setItem(key, swahili ? 'sw' : 'en');
+  localStorage.setItem('vexla-lang', swahili ? 'sw' : 'en');
 }, options);
 
 const page = await context.newPage();

@@ -109,7 +109,7 @@ test('replies are kept for their own session only, and go with it', async ({ pag
 test('a card used at the gate stays used when its Wi-Fi loses the internet', async ({ page, context, site }) => {
   const company = site.createCompany();
   const { single } = await planCardHolders(company);
-  await storeSession(context, site.url, company, { 'solvane.lang': 'en' });
+  await storeSession(context, site.url, company);
   await page.goto('/solvane/?tab=invites');
   await keptByWorker(page);
   await page.reload();

@@ -29,7 +29,7 @@ for (const tour of MODULE_TOURS) {
   for (const { name, viewport, language, theme, thorough } of VARIANTS) {
     test(`every section of ${tour.name} ${name}`, async ({ page, demo, signInAs }) => {
       test.setTimeout(240_000);
-      await signInAs(demo, { 'vexla-lang': language, 'solvane.lang': language, 'vexla-theme': theme });
+      await signInAs(demo, { 'vexla-lang': language, 'vexla-theme': theme });
       await page.setViewportSize(viewport);
 
       const openNewActions = linkableActionOpener(page, tour);

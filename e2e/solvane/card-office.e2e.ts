@@ -9,8 +9,7 @@ const PICTURE = Buffer.from(
   'base64',
 );
 
-test.beforeEach(async ({ page, company, signInAs }) => {
-  await signInAs(company, { 'solvane.lang': 'en' });
+test.beforeEach(async ({ page, company }) => {
   await planCardHolders(company);
   await page.goto('/solvane/?tab=invites');
 });

@@ -5,8 +5,6 @@ import { agree, press, rowAction, rowOf, screenAction, toastOf, topDialog } from
 import { expect, test } from '#e2e/harness/test.ts';
 import { planWedding } from '#server/solvane/testing/wedding.ts';
 
-const ENGLISH = { 'solvane.lang': 'en' };
-
 async function saveDialog(page: Page, button = 'Save') {
   await press(topDialog(page), button);
   await expect(page.getByRole('dialog')).toHaveCount(0);
@@ -45,12 +43,7 @@ test('an organiser signs up, records a part payment, and is warned of its repeat
   await expect(asha).toContainText('TSh 30,000');
 });
 
-test("the family pot counts once, and saving keeps another organiser's settings", async ({
-  page,
-  company,
-  signInAs,
-}) => {
-  await signInAs(company, ENGLISH);
+test("the family pot counts once, and saving keeps another organiser's settings", async ({ page, company }) => {
   const wedding = await planWedding(company);
   await wedding.pay(await wedding.invite({ fullName: 'Asha' }), 30_000, { collectorUserId: company.context.userId });
   await wedding.pay(await wedding.invite({ fullName: 'Baba', guestGroup: 'familia' }), 1_200_000);
@@ -80,8 +73,7 @@ test("the family pot counts once, and saving keeps another organiser's settings"
   await expect(rowOf(page, 'The family together')).toContainText(/5,000,000.*2,000,000.*3,000,000/);
 });
 
-test('a family payment adds to one that another organiser recorded meanwhile', async ({ page, company, signInAs }) => {
-  await signInAs(company, ENGLISH);
+test('a family payment adds to one that another organiser recorded meanwhile', async ({ page, company }) => {
   const wedding = await planWedding(company);
   const settings = { familyPledgeAmountTzs: 5_000_000 };
   await company.api.put(wedding.path, { settings });
@@ -97,9 +89,7 @@ test('a family payment adds to one that another organiser recorded meanwhile', a
 test('settings saved again keep what another organiser recorded, and ask before another event opens', async ({
   page,
   company,
-  signInAs,
 }) => {
-  await signInAs(company, ENGLISH);
   await planWedding(company, 'Send-off');
   const wedding = await planWedding(company);
   await page.goto('/solvane/?tab=settings&section=family');
@@ -133,8 +123,7 @@ test('settings saved again keep what another organiser recorded, and ask before 
   await expect(pledge).toHaveValue('3,000,000');
 });
 
-test('a list is imported twice and paid once, and a public pledge joins it', async ({ page, company, signInAs }) => {
-  await signInAs(company, ENGLISH);
+test('a list is imported twice and paid once, and a public pledge joins it', async ({ page, company }) => {
   const { event } = await planWedding(company);
   const file = {
     name: 'guests.csv',
@@ -198,12 +187,7 @@ test('a list is imported twice and paid once, and a public pledge joins it', asy
   await expect(rowOf(page, 'Neema Laizer')).toContainText('TSh 50,001');
 });
 
-test('what a colleague has recorded meanwhile is asked about before it counts again', async ({
-  page,
-  company,
-  signInAs,
-}) => {
-  await signInAs(company, ENGLISH);
+test('what a colleague has recorded meanwhile is asked about before it counts again', async ({ page, company }) => {
   const wedding = await planWedding(company);
   const asha = await wedding.invite({ fullName: 'Asha Mrisho', phone: '0754000001', pledgeAmountTzs: 100_000 });
   const claim = { claimantName: 'Asha Mrisho', phone: '0754000001', kind: 'payment', claimedAmountTzs: 50_000 };
@@ -255,8 +239,7 @@ test('what a colleague has recorded meanwhile is asked about before it counts ag
   await agree(page);
 });
 
-test('an event that fails to load shows nothing of the one before', async ({ page, company, signInAs }) => {
-  await signInAs(company, ENGLISH);
+test('an event that fails to load shows nothing of the one before', async ({ page, company }) => {
   await (await planWedding(company)).invite({ fullName: 'Asha' });
   const other = await planWedding(company, 'Send-off');
   await page.route(`**${other.path}?*`, (route) => route.fulfill({ status: 500, json: {} }));
@@ -267,12 +250,7 @@ test('an event that fails to load shows nothing of the one before', async ({ pag
   await expect(rowOf(page, 'Asha')).toHaveCount(0);
 });
 
-test("correcting a guest, a payment or an expense keeps a colleague's newer amount", async ({
-  page,
-  company,
-  signInAs,
-}) => {
-  await signInAs(company, ENGLISH);
+test("correcting a guest, a payment or an expense keeps a colleague's newer amount", async ({ page, company }) => {
   const wedding = await planWedding(company);
   const asha = await wedding.invite({ fullName: 'Asha', pledgeAmountTzs: 50_000 });
   const payment = await wedding.pay(asha, 20_000);

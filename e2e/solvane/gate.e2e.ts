@@ -5,8 +5,6 @@ import { agree, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harn
 import { expect, test } from '#e2e/harness/test.ts';
 import { admission, planCardHolders } from '#server/solvane/testing/card-holders.ts';
 
-test.beforeEach(({ company, signInAs }) => signInAs(company, { 'solvane.lang': 'en' }));
-
 const verdictOf = (page: Page) => page.locator('.gate-verdict');
 
 async function enter(page: Page, text: string): Promise<void> {

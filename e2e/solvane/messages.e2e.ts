@@ -8,8 +8,6 @@ import { contacts } from '#server/solvane/bulk/bulk-records.ts';
 import { SANDBOX_FAILING_NUMBER } from '#server/solvane/sms/sms-link.ts';
 import { planCardHolders } from '#server/solvane/testing/card-holders.ts';
 
-test.beforeEach(({ company, signInAs }) => signInAs(company, { 'solvane.lang': 'en' }));
-
 test('a job reaches those counted, and a rule tells what it would send', async ({ page, company }) => {
   await planCardHolders(company, addDays(today(), 14));
   await page.goto('/solvane/?tab=sms');
@@ -39,7 +37,7 @@ test('a job reaches those counted, and a rule tells what it would send', async (
   await expect(page.getByText('• Event — 14 days to go: 3')).toBeVisible();
 });
 
-test('a campaign leaves out who opted out and spends the one balance', async ({ page }) => {
+test('a campaign leaves out who opted out and spends the one balance', async ({ page, company: _company }) => {
   await page.goto('/solvane/sms/?action=import');
   await page
     .getByLabel('Or paste')
@@ -68,6 +66,7 @@ test('a campaign leaves out who opted out and spends the one balance', async ({ 
 
 test('a file is imported by its columns, a failed SMS is sent again, and a deleted contact comes back', async ({
   page,
+  company: _company,
 }) => {
   await page.goto('/solvane/sms/?action=import');
   const rows = ['Jina;Simu;Kundi;Deni', 'Asha Juma;0754000001;Wateja;5000', `Baraka;${SANDBOX_FAILING_NUMBER};Wateja;`];

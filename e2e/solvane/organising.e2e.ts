@@ -6,8 +6,6 @@ import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { smsJobs } from '#server/solvane/records.ts';
 import { planWedding } from '#server/solvane/testing/wedding.ts';
 
-test.beforeEach(({ company, signInAs }) => signInAs(company, { 'solvane.lang': 'en' }));
-
 test("cancelling tomorrow's meeting tells its committee and stops its own SMS", async ({ page, company }) => {
   await (await planWedding(company)).formCommittee('0754000001', '0754000002');
   await page.goto('/solvane/?action=new-meeting');

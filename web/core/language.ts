@@ -1,6 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { type Language, LANGUAGE_KEY, markLanguage, storedLanguage } from './storage/language-storage.ts';
-import { writeStored } from './storage/storage.ts';
+import { type Language, markLanguage, storedLanguage, storeLanguage } from './storage/language-storage.ts';
 
 const current = signal(storedLanguage());
 
@@ -20,7 +19,7 @@ export function showLanguage(next: Language): void {
 
 export function applyLang(choice: string): Language {
   const next = choice === 'sw' ? 'sw' : 'en';
-  writeStored(LANGUAGE_KEY, next);
+  storeLanguage(next);
   showLanguage(next);
   return next;
 }

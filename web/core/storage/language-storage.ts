@@ -1,20 +1,30 @@
 import type { Language } from '#contract/wording.ts';
-import { readStored } from './storage.ts';
+import { isEventsCompany, isOnEventsHost } from '../session/events-product.ts';
+import { TENANT_KEY } from '../session/session-keys.ts';
+import { readStored, readStoredJson, writeStored } from './storage.ts';
 
 export type { Language };
 
-/** A product with a language of its own names its key in `data-language-key` on the root element. */
 const COMMON_KEY = 'vexla-lang';
-const { languageKey, swahiliUnless } = globalThis.document?.documentElement?.dataset ?? {};
-export const LANGUAGE_KEY = languageKey ?? COMMON_KEY;
+/** A product with a language of its own names its key in `data-language-key` on the root element. */
+const { languageKey = COMMON_KEY, swahiliUnless } = globalThis.document?.documentElement?.dataset ?? {};
 
 /**
- * Until one is chosen there, such a product speaks the language of the others. A page with `data-swahili-unless` speaks
- * Swahili until English is stored under the key that this names.
+ * In the suite, the events pages speak its language. As a product of their own, they speak Swahili until English is
+ * chosen there, which is kept under the key that `data-swahili-unless` names.
  */
+const isOwnProduct = () => isOnEventsHost() || isEventsCompany(readStoredJson(TENANT_KEY));
+const eventsKey = swahiliUnless && isOwnProduct() ? swahiliUnless : undefined;
+
+/** Until one is chosen there, a product with a language of its own speaks that of the others. */
 export function storedLanguage(): Language {
-  if (swahiliUnless) return readStored(swahiliUnless) === 'en' ? 'en' : 'sw';
-  return (readStored(LANGUAGE_KEY) || readStored(COMMON_KEY)) === 'sw' ? 'sw' : 'en';
+  if (eventsKey) return readStored(eventsKey) === 'en' ? 'en' : 'sw';
+  return (readStored(languageKey) || readStored(COMMON_KEY)) === 'sw' ? 'sw' : 'en';
+}
+
+export function storeLanguage(choice: Language): void {
+  writeStored(languageKey, choice);
+  if (eventsKey) writeStored(eventsKey, choice);
 }
 
 export function markLanguage(language: Language): void {

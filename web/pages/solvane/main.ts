@@ -22,7 +22,6 @@ import { activeSection } from '#core/page-navigation.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { worksOffline } from '#core/surface/connectivity.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
-import { keepEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
 import { isEventsProduct } from '#features/events-mode/events-product.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
@@ -37,7 +36,6 @@ import { TAB_NAMES } from './words.ts';
 
 const TAB_KEY = 'solvane.tab';
 
-keepEventsLanguage();
 const discardWords = discardWording.peek();
 discardWording.value = () => ({
   ...discardWords(),

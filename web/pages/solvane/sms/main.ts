@@ -14,7 +14,6 @@ import { activeSection, showSection } from '#core/page-navigation.ts';
 import { hasDashboard } from '#core/session/landing/access.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
-import { keepEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
 import { isEventsProduct } from '#features/events-mode/events-product.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
@@ -26,7 +25,6 @@ const TAB_KEY = 'bulksms.tab';
 const isBackFromGoogle = new URLSearchParams(location.search).get('google') === '1';
 
 if (isBackFromGoogle) history.replaceState(history.state, '', location.pathname);
-keepEventsLanguage();
 VexlaSolvaneAi.value = { canUse: canUseAssistant };
 
 startModulePage({
