@@ -92,6 +92,23 @@ test('the conversation goes on, in an open panel, on the page to which the assis
   await expect(panelOf(page)).toContainText('Open teamwork');
 });
 
+test('a question asked while the last conversation is still being read goes on with it', async ({ page, company }) => {
+  await saveKey(company);
+  await openOn(page, '/inventory/');
+  await ask(page, 'List my items');
+  await expect(panelOf(page)).toContainText('No results');
+
+  const reading = Promise.withResolvers<void>();
+  await page.route('**/ai-agent/sessions/*', async (route) => (await reading.promise, route.continue()), { times: 1 });
+  await openOn(page, CUSTOMERS);
+  await ask(page, 'Create the customer Kilimo Ltd');
+  await boxOf(page).press('Enter');
+  await expect(panelOf(page)).toContainText(/Create the customer Kilimo Ltd.*Loading/);
+  reading.resolve();
+  await expect(cardsOf(page)).toContainText('Kilimo Ltd');
+  await expect(panelOf(page)).toContainText(/List my items.*Create the customer Kilimo Ltd/);
+});
+
 test('a new chat does not wait for the answer of the last one', async ({ page, company }) => {
   await saveKey(company);
   await openOn(page, '/inventory/');

@@ -19,7 +19,15 @@ import { TypingDots } from '#widgets/message-thread/typing-dots.tsx';
 import { ActionCards } from './actions/action-cards.tsx';
 import { ACCEPTED_ENDINGS, admitFile, MAX_FILE_SIZE } from './attachments.ts';
 import { activeModule } from './host-page.ts';
-import { attachments, DRAFT_NAME, messages, type PanelMessage, usage, waitingFor } from './panel-state.ts';
+import {
+  attachments,
+  DRAFT_NAME,
+  earlyQuestion,
+  messages,
+  type PanelMessage,
+  usage,
+  waitingFor,
+} from './panel-state.ts';
 import { getModuleSuggestions, quickRepliesTo } from './texts/suggestions.ts';
 import { sendText, sendTurn } from './turn.ts';
 import { VoiceButton } from './voice-button.tsx';
@@ -113,7 +121,7 @@ export function Conversation() {
     <>
       <MessageThread
         fill
-        messages={messages.value}
+        messages={[...messages.value, earlyQuestion.value ?? []].flat()}
         messageKey={({ id }) => id}
         describe={(message) => (message.role === 'user' ? describeQuestion(message) : describeAnswer(message))}
         empty={!waitingFor.value && <Welcome />}
@@ -125,7 +133,7 @@ export function Conversation() {
           placeholder={lang('Ask Vexla AI…', 'Uliza Vexla AI…')}
           name={DRAFT_NAME}
           inputRef={input}
-          busy={waitingFor.value !== undefined}
+          busy={waitingFor.value === 'answer' || earlyQuestion.value !== undefined}
           files={{
             accept: ACCEPTED_ENDINGS,
             multiple: true,

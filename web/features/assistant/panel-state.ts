@@ -38,6 +38,8 @@ export const DRAFT_NAME = 'assistant';
 export const attachments = signal<File[]>([]);
 keptOnPage.add(() => attachments.peek().length > 0);
 export const waitingFor = signal<'answer' | 'session'>();
+/** Asked while the conversation is still being read, and sent as soon as it has been. */
+export const earlyQuestion = signal<PanelMessage>();
 
 export const isWaiting = ({ status }: PanelCall) => status === 'pending';
 
