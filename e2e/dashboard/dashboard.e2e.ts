@@ -3,6 +3,7 @@ import { downloadFrom } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { settled } from '#e2e/harness/settled.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { HOTEL, smallHotel } from '#server/hotel/testing/small-hotel.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { keepSampleBooks } from '#server/reporting/sample-books.ts';
 
@@ -24,6 +25,29 @@ test('shows the books, and reads each path once', async ({ page, company }) => {
   await expect(page.getByRole('button', { name: /^Expenses/ })).toContainText('Net PositionTSh 600K');
   await settled(page);
   expect(reads).toEqual([...new Set(reads)]);
+});
+
+test('a hotel guest’s payment counts once, when it comes, as in Payments and Cash Flow', async ({ page, company }) => {
+  const { api } = company;
+  const { roomId, booking } = await smallHotel(company);
+  const { reservationId } = await api.post<{ reservationId: string }>(`${HOTEL}/reservations`, booking);
+  const stay = `${HOTEL}/reservations/${reservationId}`;
+  await api.post(`${stay}/room`, { roomId });
+  const { folioId } = await api.post<{ folioId: string }>(`${stay}/check-in`);
+  await api.post(`${HOTEL}/folios/${folioId}/payments`, { amount: 510_000, method: 'cash' });
+
+  const readEverywhere = async () => {
+    await page.goto('/dashboard/');
+    const tile = page.getByRole('group', { name: 'Money received' });
+    await expect(tile).toContainText(/TSh 510K.*on 1 deposit this month/);
+    await page.goto('/payments/');
+    await expect(page.getByRole('group', { name: 'Collected this month' })).toContainText('510,000');
+    await page.goto('/accounting/?report=cf');
+    await expect(page.getByRole('row', { name: 'Received from customers' })).toContainText('510,000');
+  };
+  await readEverywhere();
+  await api.post(`${HOTEL}/folios/${folioId}/close`);
+  await readEverywhere();
 });
 
 test('restates a foreign invoice in shillings', async ({ page, company }) => {

@@ -40,9 +40,11 @@ export function moneyReceived(receipts: readonly Receipt[], today: string) {
   const series = months.map((own) => sumBy(own, (receipt) => receipt.amount));
   const [lastMonth = 0, thisMonth = 0] = series.slice(-2);
   const change = percentChange(thisMonth, lastMonth) ?? (thisMonth > 0 ? 100 : 0);
-  const byInvoice = Map.groupBy(months.at(-1) ?? [], (receipt) => receipt.invoiceId ?? receipt);
-  const count = sumBy([...byInvoice.values()], ([receipt]) => receipt?.invoices ?? 1);
-  return { thisMonth, count, series, change };
+  const byPaper = Map.groupBy(months.at(-1) ?? [], (receipt) => receipt.invoiceId ?? receipt);
+  const papers = [...byPaper.values()].flatMap(([first]) => first ?? []);
+  const countOf = (some: readonly Receipt[]) => sumBy(some, ({ count = 1 }) => count);
+  const deposits = countOf(papers.filter(({ isDeposit }) => isDeposit));
+  return { thisMonth, invoices: countOf(papers) - deposits, deposits, series, change };
 }
 
 export function customersAndLeads(customers: readonly Contact[], leads: readonly Contact[], today: string) {

@@ -21,19 +21,20 @@ test.each([
 test('money received counts each payment in its own month, and an invoice paid twice once', () => {
   const paid = (paidOn: string, amount: number) => ({ invoiceId: 'one', paidOn, amount });
   const thisMonth = [paid('2026-03-02', 30_000), paid('2026-03-09', 10_000), paid('2025-03-02', 9)];
-  expect(moneyReceived(thisMonth, TODAY)).toMatchObject({ thisMonth: 40_000, count: 1, change: 100 });
+  expect(moneyReceived(thisMonth, TODAY)).toMatchObject({ thisMonth: 40_000, invoices: 1, change: 100 });
   expect(moneyReceived([...thisMonth, paid('2026-02-28', 50_000)], TODAY)).toMatchObject({
     change: -20,
     series: [0, 0, 0, 0, 50_000, 40_000],
   });
-  const sums = [{ ...paid('2026-03-01', 40_000), invoices: 7 }];
-  expect(moneyReceived(sums, TODAY)).toMatchObject({ thisMonth: 40_000, count: 7 });
+  const deposits = { paidOn: '2026-03-01', amount: 5000, count: 2, isDeposit: true };
+  const sums = [{ ...paid('2026-03-01', 40_000), count: 7 }, deposits];
+  expect(moneyReceived(sums, TODAY)).toMatchObject({ thisMonth: 45_000, invoices: 7, deposits: 2 });
 });
 
 test('without the payments, the invoices tell what was received', () => {
   const paid = { status: 'paid', paidDate: TODAY, paidAmount: 40_000 };
   const invoices = [paid, { ...paid, paidAmount: 0 }, { ...paid, status: 'voided' }];
-  expect(moneyReceived(receiptsOnInvoices(invoices), TODAY)).toMatchObject({ thisMonth: 40_000, count: 1 });
+  expect(moneyReceived(receiptsOnInvoices(invoices), TODAY)).toMatchObject({ thisMonth: 40_000, invoices: 1 });
 });
 
 test('customers and leads grow from the level before the six months', () => {
