@@ -69,8 +69,9 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
    * One document for each kind, status, currency and rate, with the sums. Of `settled` documents for each customer too,
    * beside the open ones as they are. `fiscal` ones are told apart by the month, the state of their receipts, and the
    * month since when they are late. A `month` begins with the period, and pay is told apart, with the bills that only
-   * settle pay, pensions or taxes. A `category` is that of the first line, or its account. Only the kind, the branch
-   * and the period narrow them, and refunds are no sums.
+   * settle pay, pensions or taxes. A `category` is that of the first line, or its account. By `customer`,
+   * `salesperson` and `day`, documents that are only owed from earlier books don't count. Only the kind, the branch and the
+   * period narrow them, and refunds are no sums.
    * Three kinds are sums of what is in force, before tax and in shillings: the sales by `item`, each a line at its cost;
    * what was `sold`, with the cost on a line whose quantity counts the documents that had one; and the purchases by
    * `account`.

@@ -75,7 +75,11 @@ function openPoints(context: MemberContext): ChatAnswer {
     [inBoth(['Invoices still in draft', 'Ankara ambazo bado ni rasimu']), countInvoices(context, { status: 'draft' })],
     [
       inBoth(['Issued invoices without a fiscal receipt', 'Ankara zilizotolewa bila risiti ya TRA']),
-      countInvoices(context, { status: { in: ISSUED }, fiscalReceiptNumber: { in: [null, ''] } }),
+      countInvoices(context, {
+        status: { in: ISSUED },
+        fiscalReceiptNumber: { in: [null, ''] },
+        isImported: { in: [null, false] },
+      }),
     ],
     [inBoth(['Overdue invoices', 'Ankara zilizochelewa']), overdueInvoices(context).length],
   ];

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { documents } from '../documents/document-store.ts';
 
@@ -65,4 +67,19 @@ it('bills each month once, at its own price, whatever becomes of the first invoi
     ['active', expect.stringContaining('deleted or voided')],
     ['cancelled', undefined],
   ]);
+});
+
+it.each(['invoice', 'bill'])('repeats an old debt as a new %s, which counts as such', async (documentType) => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const records = [{ partyName: 'Asha', lines: [{ unitPrice: 5000 }] }];
+  const { created } = await api.post<{ created: string[] }>('/api/accounting/imports/documents', {
+    documentType,
+    records,
+  });
+  await api.post(`/api/accounting/invoices/${created[0]}/recurring`, { startDate: '2099-01-31' });
+  company.runDueWork('2099-02-01');
+  const [, repeated] = documents.list(context, { documentType });
+  expect(repeated).toMatchObject({ owedBefore: 0, totalAmount: 5000 });
+  expect(accountBalance(context, ACCOUNT.openingBalances)).toBe(documentType === 'invoice' ? -5000 : 5000);
 });

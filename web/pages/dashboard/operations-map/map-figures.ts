@@ -1,3 +1,4 @@
+import { tradeOf } from '#contract/accounting/old-debts.ts';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
@@ -81,7 +82,7 @@ export function invoiceFigures(invoices: readonly OverviewInvoice[]): BoxFigures
       [lang('Invoices Issued', 'Ankara Zilizotolewa'), issued, 'info'],
       [
         lang('Invoiced', 'Thamani ya Ankara'),
-        fmtTsh(sumBy(invoices.filter(isIssued), (invoice) => invoice.totalAmount)),
+        fmtTsh(sumBy(tradeOf(invoices.filter(isIssued)), (invoice) => invoice.totalAmount)),
         'success',
       ],
       [lang('Overdue', 'Zimechelewa'), overdue, whenAny(overdue, 'danger')],
