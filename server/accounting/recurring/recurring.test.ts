@@ -69,7 +69,7 @@ it('bills each month once, at its own price, whatever becomes of the first invoi
   ]);
 });
 
-it.each(['invoice', 'bill'])('repeats an old debt as a new %s, which counts as such', async (documentType) => {
+it.each(['invoice', 'bill'] as const)('repeats an old debt as a new %s, which counts as such', async (documentType) => {
   const company = await testCompany();
   const { api, context } = company;
   const records = [{ partyName: 'Asha', lines: [{ unitPrice: 5000 }] }];
