@@ -10,8 +10,8 @@ const COMMON_KEY = 'vexla-lang';
 const { languageKey = COMMON_KEY, swahiliUnless } = globalThis.document?.documentElement?.dataset ?? {};
 
 /**
- * In the suite, the events pages speak its language. As a product of their own, they speak Swahili until English is
- * chosen there, which is kept under the key that `data-swahili-unless` names.
+ * In the suite, the events pages speak its language. As a product of their own, they and their settings speak Swahili
+ * until English is chosen there, which is kept under the key that `data-swahili-unless` names.
  */
 const isOwnProduct = () => isOnEventsHost() || isEventsCompany(readStoredJson(TENANT_KEY));
 const eventsKey = swahiliUnless && isOwnProduct() ? swahiliUnless : undefined;
