@@ -34,6 +34,9 @@ export function receiptsOnInvoices(invoices: readonly OverviewInvoice[]): Receip
     }));
 }
 
+/** One may stand for many. */
+export const countOf = (rows: readonly { count?: number | undefined }[]) => sumBy(rows, ({ count = 1 }) => count);
+
 export function moneyReceived(receipts: readonly Receipt[], today: string) {
   const paid = receipts.filter(({ amount }) => amount > 0);
   const months = byRecentMonth(paid, (receipt) => receipt.paidOn, today);
@@ -42,7 +45,6 @@ export function moneyReceived(receipts: readonly Receipt[], today: string) {
   const change = percentChange(thisMonth, lastMonth) ?? (thisMonth > 0 ? 100 : 0);
   const byPaper = Map.groupBy(months.at(-1) ?? [], (receipt) => receipt.invoiceId ?? receipt);
   const papers = [...byPaper.values()].flatMap(([first]) => first ?? []);
-  const countOf = (some: readonly Receipt[]) => sumBy(some, ({ count = 1 }) => count);
   const deposits = countOf(papers.filter(({ isDeposit }) => isDeposit));
   return { thisMonth, invoices: countOf(papers) - deposits, deposits, series, change };
 }
@@ -64,9 +66,6 @@ export function workforce(employees: readonly Employee[], today: string) {
     ),
   };
 }
-
-/** One may stand for many. */
-export const countOf = (invoices: readonly OverviewInvoice[]) => sumBy(invoices, ({ count = 1 }) => count);
 
 function countFiscalStates(invoices: readonly OverviewInvoice[]) {
   const inState = (state: FiscalState) => countOf(invoices.filter((invoice) => fiscalState(invoice) === state));
