@@ -364,6 +364,10 @@ test('a cashier at the counter sells and asks for a new price, which the owner a
   await expect(toastOf(page)).toContainText('approval');
   await expect(chips).toContainText('3,000');
 
+  await page.goto('/manufacturing/?mode=crushing-minerals&tab=costing');
+  await expect(sidebar).toContainText('Reports');
+  await expect(sidebar).not.toContainText('Costing');
+
   await signInAs(company);
   await page.goto('/manufacturing/?tab=amendments');
   await press(page, 'Approve');

@@ -121,7 +121,7 @@ export function Conversation() {
     <>
       <MessageThread
         fill
-        messages={[...messages.value, earlyQuestion.value ?? []].flat()}
+        messages={[messages.value, earlyQuestion.value ?? []].flat()}
         messageKey={({ id }) => id}
         describe={(message) => (message.role === 'user' ? describeQuestion(message) : describeAnswer(message))}
         empty={!waitingFor.value && <Welcome />}
