@@ -4,12 +4,13 @@ import type { AccountingDocument } from './document.ts';
 
 interface Coded {
   accountCode?: string | undefined;
+  lineTotal?: number;
 }
 
 /** Earlier books have its sale or cost, and the VAT. Here it is only owed, opposite Opening Balance Equity. */
 export const isOldDebt = ({ accountCode }: Coded) => accountCode === ACCOUNT.openingBalances;
 
-export const owedBefore = (lines: AccountingDocument['lines']) =>
+export const owedBefore = (lines: readonly Coded[] = []) =>
   roundMoney(sumBy(lines.filter(isOldDebt), ({ lineTotal }) => lineTotal));
 
 /** What is sold or bought in the place of an old debt, or like it, is so in these books. */
@@ -25,7 +26,7 @@ type Traded = Partial<Pick<AccountingDocument, 'owedBefore' | 'totalAmount' | 's
 /** Documents as sales and purchases, without the old debts on them. */
 export function tradeOf<Document extends Traded>(documents: readonly Document[]): Document[] {
   return documents.flatMap((document) => {
-    const { owedBefore: old = 0, totalAmount = 0, subtotalAmount = 0, lines } = document;
+    const { lines, owedBefore: old = owedBefore(lines), totalAmount = 0, subtotalAmount = 0 } = document;
     if (old === 0) return document;
     if (old >= totalAmount) return [];
     const amounts = { totalAmount: totalAmount - old, subtotalAmount: subtotalAmount - old };

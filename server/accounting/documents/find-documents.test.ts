@@ -123,6 +123,11 @@ it('adds up what was sold without old debts, which an invoice may hold beside it
   expect(await api.get('/api/reporting/executive-dashboard')).toMatchObject({
     customers: [{ name: 'Asha', revenue: 100, invoiceCount: 1 }],
   });
+
+  // Another server tells it by the lines alone.
+  const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(INVOICES);
+  const served = invoices.map((invoice) => ({ ...invoice, owedBefore: undefined }));
+  expect(tradeOf(served)).toMatchObject([{ subtotalAmount: 100, lines: [{ description: 'Rice' }] }]);
 });
 
 it('tells a cost from held money that was given back, to a customer or by a supplier', async () => {

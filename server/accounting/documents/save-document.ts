@@ -123,6 +123,7 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     ? otherRatesAmong(context, { ...stored, linkedDocumentId }, lines)
     : stored.otherTaxRates;
   const party = partyOfDocument(context, stored, input);
+  const owed = owedBefore(priced);
   return {
     ...stored,
     ...changes,
@@ -143,7 +144,9 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     lines: priced,
     otherTaxRates: otherRates,
     otherTaxAmount: otherTaxOf({ lines: priced }, otherRates),
-    owedBefore: owedBefore(priced),
+    owedBefore: owed,
+    // An old debt that turns out to be a sale of these books needs its receipt.
+    isImported: stored.isImported && !(stored.owedBefore && !owed),
   };
 }
 

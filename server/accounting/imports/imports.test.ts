@@ -128,6 +128,25 @@ it.each([
   expect(customers.count(context)).toBe(1);
 });
 
+it('owes a list once that comes as new and days later as old debts, of which one turns out to be a sale', async () => {
+  const { api, context } = await testCompany();
+  const lines = [{ unitPrice: 110, taxRate: 18 }];
+  const records = ['Asha', 'Juma'].map((partyName) => ({ partyName, discountAmount: 10, lines }));
+  const send = (areNew: boolean) => api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records, areNew });
+  await send(true);
+  const [asha, juma] = documents.list(context).map(({ invoiceId }) => `/api/accounting/invoices/${invoiceId}`);
+  for (const path of [asha, juma]) await api.put(String(path), { issueDate: '2026-01-05' });
+  await api.put(String(asha), { status: 'sent' });
+  expect(await send(false)).toMatchObject({ created: { length: 1 }, matched: { length: 1 } });
+  expect(documents.list(context)).toMatchObject([
+    { owedBefore: 0, isImported: false },
+    { owedBefore: 118, isImported: true, status: 'sent', lines: [{ listPrice: expect.closeTo(129.8) }] },
+  ]);
+  // It now needs its receipt.
+  await api.put(String(juma), { lines: [{ description: 'Rice', unitPrice: 100 }] });
+  expect(documents.list(context)).toMatchObject([{}, { owedBefore: 0, isImported: false }]);
+});
+
 it('tells a document from another one of the same number, also when their lists come again', async () => {
   const { api, context } = await testCompany();
   const sale = (partyName: string, unitPrice: number) => ({
