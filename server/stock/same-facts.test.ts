@@ -523,8 +523,8 @@ test('a company that brings its old debts along has earned what it sells, less w
       };
     },
     (company) => {
-      const [revenue, costs, vat] = bookedOn(company, 'sales', 'costOfSales', 'outputVat');
-      expect([revenue, costs, vat]).toEqual([-40_000, 18_000, 0]);
+      const booked = bookedOn(company, 'sales', 'costOfSales', 'outputVat', 'receivables', 'payables');
+      expect(booked).toEqual([-40_000, 18_000, 0, 60_000, -200_000]);
       return {};
     },
   );

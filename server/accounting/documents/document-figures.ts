@@ -18,6 +18,9 @@ const SEARCHED: (keyof AccountingDocument)[] = [
   'trackingNumber',
 ];
 
+/** Not one that is only owed from earlier books. */
+export const IS_TRADE = '(owed_before = 0 OR owed_before < total)';
+
 /** Apart from its lines and details, which are some twenty times as long. */
 defineRecordFigures({
   table: 'document_figures',
