@@ -42,6 +42,7 @@ const NOT_COMPANY_DATA = [
   'withheld_figures',
   'sold_parts',
   'goods_costs',
+  'billed_goods',
   'document_figures',
   'open_documents',
   'load_papers',

@@ -6,7 +6,7 @@ import { counterAccountOf } from '#server/stock/counter-accounts.ts';
 import { changeCost } from '#server/stock/record-movement.ts';
 import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 
-export const isOpening = (context: TenantContext, movement: MovementRecord) =>
+const isOpening = (context: TenantContext, movement: MovementRecord) =>
   counterAccountOf(context, movement) === ACCOUNT.openingBalances;
 
 /** More than these have not all been opening stock. */

@@ -27,7 +27,7 @@ function stockedItem(context: StockContext, itemId: string): Item {
     : refuse(400, 'item_not_stocked', [`${item.name} holds no stock.`, `${item.name} haina stoki.`]);
 }
 
-function positiveQuantity(quantity: number): number {
+export function positiveQuantity(quantity: number): number {
   const rounded = roundQuantity(quantity);
   return rounded > 0
     ? rounded

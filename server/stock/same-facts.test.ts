@@ -4,10 +4,11 @@ import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.
 import { asOf } from '#contract/clock.ts';
 import { newItemInput, type Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { sumBy } from '#contract/money.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { createItem } from '#server/inventory/new-items.ts';
+import { createItem, importItems } from '#server/inventory/new-items.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { addBranch, defaultWarehouse } from '#server/platform/company/locations.ts';
@@ -246,14 +247,25 @@ test('a shop that types no purchases: goods cost what their cost price was, also
 /** A count finds or misses the same, whatever else is entered before or after it. */
 const counter =
   ({ api }: SignedIn, itemId: string) =>
-  (difference: number, occurredAt?: string) =>
+  (difference: number, occurredAt?: string, branchId?: string) =>
     api.post('/api/inventory/stock-movements', {
       itemId,
+      branchId,
       movementType: difference > 0 ? 'adjustment_in' : 'adjustment_out',
       quantity: Math.abs(difference),
       narration: 'Stock take adjustment: system 1, counted 2',
       occurredAt,
     });
+
+/** Says of another cost price that the goods had cost it all along. */
+async function typeCost({ api }: SignedIn, itemId: string, standardCost: number) {
+  const path = `/api/inventory/items/${itemId}`;
+  const { openingRate } = await api.get<Item>(path);
+  await api.put(path, { standardCost, openingRate: openingRate ? standardCost : undefined });
+}
+
+const enteredOn = ({ context }: SignedIn, date: string, input: object) =>
+  asOf(new Date(`${date}T09:00:00Z`), () => createItem(context, validate(newItemInput, input))).itemId;
 
 const bookedOn = ({ context }: SignedIn, ...names: (keyof typeof ACCOUNT)[]) =>
   names.map((name) => accountBalance(context, ACCOUNT[name]));
@@ -262,7 +274,7 @@ test('a shop that imports its prices, and counts its shelves only after sales an
   await everyOrder(
     async (company) => {
       const { item, sell } = trader(company);
-      const itemId = await item('Sugar', { standardCost: 9000 });
+      const itemId = await item('Sugar');
       const count = counter(company, itemId);
       const order = await orderFor(company, itemId, 10, 12_000, day(10));
       let counts = 0;
@@ -274,6 +286,7 @@ test('a shop that imports its prices, and counts its shelves only after sales an
           counts += 1;
         },
         'known to be 40': () => count(needed(counts || undefined) && -360, day(1)),
+        'cost price typed': () => typeCost(company, itemId, 9000),
       };
     },
     (company) => {
@@ -287,11 +300,8 @@ test('a shop that imports its prices, and counts its shelves only after sales an
 test('1,000 typed for 100, at ten times the cost, and noticed after two deliveries', async () => {
   await everyOrder(
     async (company) => {
-      const { api, context } = company;
-      const input = { name: 'Sheets', quantity: 1000, standardCost: 164_100 };
-      const { itemId } = asOf(new Date(`${day(3)}T09:00:00Z`), () =>
-        createItem(context, validate(newItemInput, input)),
-      );
+      const { api } = company;
+      const itemId = enteredOn(company, day(3), { name: 'Sheets', quantity: 1000, standardCost: 164_100 });
       const path = `/api/inventory/items/${itemId}`;
       const first = await orderFor(company, itemId, 10, 20_000, day(3));
       const second = await orderFor(company, itemId, 10, 22_000, day(10));
@@ -308,6 +318,86 @@ test('1,000 typed for 100, at ten times the cost, and noticed after two deliveri
     },
     (company) => {
       expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-1_641_000, 0]);
+      return {};
+    },
+  );
+});
+
+test.each([
+  ['began with some, too', 30],
+  ['is new', 0],
+])('40 bags are carried to a second shop that %s: no count makes a loss or a profit of them', async (_case, there) => {
+  await everyOrder(
+    async (company) => {
+      const { api, context } = company;
+      const { branchId } = addBranch(context, { name: 'Mwanza' });
+      const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 };
+      const itemId = enteredOn(company, day(1), { ...input, quantity: 100 });
+      const other = { ...input, quantity: there, branchId };
+      if (there > 0) asOf(new Date(`${day(1)}T09:00:00Z`), () => importItems(context, [other], 0));
+      const count = counter(company, itemId);
+      const order = await orderFor(company, itemId, 10, 10_000, day(5));
+      let billed: AccountingDocument | undefined;
+      const lines = [{ description: 'Cement', productId: itemId, quantity: 50, unitPrice: 10_000 }];
+      const bill = {
+        documentType: 'bill',
+        status: 'received',
+        accountCode: ACCOUNT.costOfSales,
+        issueDate: day(6),
+        lines,
+      };
+      return {
+        received: () => order.receive(),
+        billed: async () => void (billed = await api.post<AccountingDocument>(INVOICES, bill)),
+        sold: () => trader(company).sell(itemId, 5, day(8), { branchId }),
+        'main shop counted': () => count(50 - 40, day(15)),
+        'second shop counted': () => count(needed(billed) && 40, day(18), branchId),
+      };
+    },
+    (company) => {
+      const [opening = 0, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
+      expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * (100 + there), 50_000]);
+      return {};
+    },
+  );
+});
+
+test('a pharmacy types its costs a week late, and two quantities wrong: each shelf is worth what it cost', async () => {
+  await everyOrder(
+    async (company) => {
+      const input = { sellingPrice: 5000, standardCost: 0 };
+      const syrup = enteredOn(company, day(3), { ...input, name: 'Syrup', quantity: 50 });
+      const tablets = enteredOn(company, day(3), { ...input, name: 'Tablets', quantity: 10 });
+      return {
+        '5 bottles, not 50': () => counter(company, syrup)(-45, day(3)),
+        '1,000 tablets, not 10 boxes': () => counter(company, tablets)(990, day(3)),
+        sold: () => trader(company).sell(tablets, 20, day(4)),
+        'cost of the syrup typed': () => typeCost(company, syrup, 2900),
+        'cost of the tablets typed': () => typeCost(company, tablets, 60),
+      };
+    },
+    (company) => {
+      expect(bookedOn(company, 'inventory', 'costOfSales', 'stockAdjustments')).toEqual([73_300, 1200, 0]);
+      return {};
+    },
+  );
+});
+
+test('a kitchen counts its store: what was cooked is a cost, whatever its other store has found', async () => {
+  await everyOrder(
+    async (company) => {
+      const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+      const flour = enteredOn(company, day(1), { name: 'Flour', quantity: 50, standardCost: 2000 });
+      const order = await orderFor(company, flour, 20, 2000, day(10));
+      const count = counter(company, flour);
+      return {
+        received: () => order.receive(),
+        'store counted': () => count(-30, day(30)),
+        'other store counted': () => count(25, day(30), branchId),
+      };
+    },
+    (company) => {
+      expect(bookedOn(company, 'stockAdjustments', 'openingBalances')).toEqual([60_000, -150_000]);
       return {};
     },
   );

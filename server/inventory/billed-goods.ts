@@ -1,0 +1,41 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
+
+/**
+ * The goods whose price a bill or an expense has put on an account of costs. What came by an order stands opposite its
+ * receipt, and what a project used is its own.
+ */
+defineRecordFigures({
+  table: 'billed_goods',
+  of: documents,
+  key: 'tenant_id, item, day, document, line',
+  each: (record) => `json_each(${record}.data, '$.lines') AS line`,
+  only: (record) => {
+    const field = (name: keyof AccountingDocument) => `${record}.data ->> '$.${name}'`;
+    const account = `coalesce(nullif(line.value ->> 'accountCode', ''), nullif(${field('accountCode')}, ''), '${ACCOUNT.generalExpenses}')`;
+    return `${field('documentType')} IN ('bill', 'expense') AND ${field('status')} NOT IN ('draft', 'voided', 'cancelled')
+      AND ifnull(${field('projectId')}, '') = '' AND ifnull(${field('creditedAmount')}, 0) < ${field('totalAmount')}
+      AND ifnull(line.value ->> 'productId', '') <> '' AND ${account} + 0 >= ${ACCOUNT.costOfSales}`;
+  },
+  figures: (record) => ({
+    'item TEXT NOT NULL': `line.value ->> 'productId'`,
+    'day TEXT NOT NULL': `ifnull(${record}.data ->> '$.issueDate', '')`,
+    'line INTEGER NOT NULL': 'line.key',
+    quantity: `line.value ->> 'quantity'`,
+    cost: `ifnull(${record}.data ->> '$.exchangeRate', 1) * (line.value ->> 'lineSubtotal')`,
+  }),
+});
+
+/** How many of an item have been charged as a cost by this day, and for how many shillings. */
+export function billedGoods(
+  { db, tenantId }: TenantContext,
+  itemId: string,
+  day: string,
+): { quantity: number; cost: number } {
+  const sql = `SELECT total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
+    WHERE tenant_id = ? AND item = ? AND day <= ?`;
+  return db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, day) ?? { quantity: 0, cost: 0 };
+}
