@@ -409,6 +409,25 @@ describe('opening stock', () => {
     expect(balancesOf(company)).toEqual([140_000, 0, 0, -140_000]);
   });
 
+  it.each([
+    ['ten times too high', 207, {}],
+    ['ten times too low', -20, {}],
+    ['ten times too high in a shop where nobody had typed any', 45, { name: 'Mwanza' }],
+  ])('stays as it is when a count was twice typed %s, and told to be entered wrong', async (_case, slip, shop) => {
+    const company = await testCompany();
+    const { api, context } = company;
+    const place = 'name' in shop ? { branchId: addBranch(context, shop).branchId } : {};
+    const occurredAt = addDays(today(), -3);
+    const { itemId } = enteredOn(company, occurredAt, { quantity: 23, sellingPrice: 3000, standardCost: 1000 });
+    const bought = { itemId, quantity: 5, unitCost: 1000, movementType: 'purchase_receipt' } as const;
+    receiveStock(context, { ...place, ...bought, occurredAt });
+    for (const countedOn of [addDays(today(), -2), today()]) {
+      await api.post(MOVEMENTS, counted(itemId, slip, { ...place, occurredAt: countedOn }));
+      await api.post(MOVEMENTS, counted(itemId, -slip, { ...place, occurredAt }));
+    }
+    expect(balancesOf(company)).toEqual([28_000, 0, 0, -23_000]);
+  });
+
   it('is gone once all of it was taken out: what is put in again has its own cost', async () => {
     const { api, context, itemId } = await shopWithSugar({ standardCost: 100_000 });
     await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 10 });
