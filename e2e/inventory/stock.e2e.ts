@@ -108,12 +108,12 @@ test('the first count tells what an imported price list left out, and what was e
   await page.getByLabel('Count of Nails').fill('19');
   await page.getByLabel('Count of Soap').fill('40');
   await submitCount(page);
-  const question = page.getByRole('dialog', { name: 'Entered wrong at the start, or lost or found since?' });
+  const question = page.getByRole('dialog', { name: 'Was this stock entered wrong at the start?' });
   await expect(question.getByRole('definition')).toHaveText(['System 1,000, counted 200']);
   await question.getByRole('button', { name: 'Close dialog' }).click();
   expect(balances()).toEqual([-9_002_000, 0]);
   await submitCount(page);
-  await question.getByRole('button', { name: 'Entered wrong' }).click();
+  await question.getByRole('button', { name: 'Yes, correct it' }).click();
   await expect(page.getByText('Stock take completed: 3 adjustments made')).toBeVisible();
   expect(balances()).toEqual([-1_822_000, 100]);
 
@@ -121,7 +121,7 @@ test('the first count tells what an imported price list left out, and what was e
   await runRowAction(page, 'Nails', 'Adjust Stock');
   await page.getByLabel('Actual counted quantity').fill('1');
   await record(page);
-  await question.getByRole('button', { name: 'Lost or found' }).click();
+  await question.getByRole('button', { name: 'No, it changed since' }).click();
   await expect(page.getByText('Stock set to 1')).toBeVisible();
   expect(balances()).toEqual([-1_822_000, 1900]);
 });

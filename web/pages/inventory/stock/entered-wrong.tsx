@@ -23,21 +23,19 @@ function isSlip({ item, systemQty, physicalQty }: Difference): boolean {
   return Math.min(systemQty, physicalQty) > 0 && (isFarLess || physicalQty >= 10 * systemQty);
 }
 
-type Answer = 'entered wrong' | 'lost or found';
+type Answer = 'entered wrong' | 'changed since';
 
 function askAbout(differences: readonly Difference[]): Promise<Answer | undefined> {
   return openDialog<Answer>((close) => (
     <Dialog
-      title={lang(
-        'Entered wrong at the start, or lost or found since?',
-        'Iliingizwa vibaya mwanzoni, au imepotea au kupatikana tangu hapo?',
-      )}
+      title={lang('Was this stock entered wrong at the start?', 'Je, stoki hii iliingizwa vibaya mwanzoni?')}
       size="small"
       footer={
         <>
-          <Button onClick={() => close('lost or found')}>{lang('Lost or found', 'Imepotea au kupatikana')}</Button>
+          {/* Used up, carried to another shop, lost or found. */}
+          <Button onClick={() => close('changed since')}>{lang('No, it changed since', 'Hapana, ilibadilika')}</Button>
           <Button variant="primary" onClick={() => close('entered wrong')}>
-            {lang('Entered wrong', 'Iliingizwa vibaya')}
+            {lang('Yes, correct it', 'Ndiyo, rekebisha')}
           </Button>
         </>
       }
