@@ -181,7 +181,12 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           field={cell(row.quantity, problems.quantity, (quantity) => set({ quantity }))}
         />
       </Cell>
-      <Cell name="price" caption={lang('Rate', 'Bei')} note={isAtWholesale && lang('Wholesale price', 'Bei ya jumla')}>
+      <Cell
+        name="price"
+        caption={lang('Rate', 'Bei')}
+        note={isAtWholesale && lang('Wholesale price', 'Bei ya jumla')}
+        isLong={formatNumber(row.price, 10).length > 7}
+      >
         <MoneyField
           aria-label={lang('Rate', 'Bei')}
           nullable
