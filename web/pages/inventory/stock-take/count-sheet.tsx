@@ -164,8 +164,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     <>
       <strong id="stCountedItems">{counted}</strong>
       {lang(
-        ` of ${listed.length} counted. Empty rows stay as they are. Enter earlier sales and deliveries first.`,
-        ` kati ya ${listed.length} zimehesabiwa. Mistari mitupu hubaki ilivyo. Kwanza ingiza mauzo na mapokezi ya awali.`,
+        ` of ${listed.length} counted. Empty rows stay as they are. Enter earlier sales, deliveries and bills first.`,
+        ` kati ya ${listed.length} zimehesabiwa. Mistari mitupu hubaki ilivyo. Kwanza ingiza mauzo, mapokezi na bili za awali.`,
       )}
     </>
   );
