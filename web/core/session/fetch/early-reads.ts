@@ -90,7 +90,7 @@ export function sendEarlyReads(paths: string[], chosen: string | null = null): v
     branch: branchId,
     today: today(),
     weekAgo: addDays(today(), -7),
-    monthAgo: addMonths(today(), -1),
+    monthAgo: addDays(today(), -30),
     halfYearAgo: addMonths(startOfMonth(today()), -5),
     year,
     lastYear: year - 1,
