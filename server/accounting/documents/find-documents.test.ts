@@ -109,8 +109,7 @@ it('adds up what was sold without old debts, which an invoice may hold beside it
   const { api } = await testCompany();
   const old = { description: 'Invoice', quantity: 1, unitPrice: 700, accountCode: '3050' };
   const sold = { description: 'Rice', quantity: 1, unitPrice: 100, taxRate: 0.18 };
-  const add = (...lines: object[]) =>
-    api.post(INVOICES, { customerName: 'Asha', issueDate: '2026-03-05', status: 'sent', lines });
+  const add = (...lines: object[]) => api.post(INVOICES, { customerName: 'Asha', status: 'sent', lines });
   await add(old);
   await add(old, sold);
   for (const summed of ['customer', 'day', 'salesperson', 'month', 'settled', 'item', 'sold']) {
