@@ -10,7 +10,7 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { createDocument, creditWhenStored, updateDocument } from '#server/accounting/documents/save-document.ts';
+import { createDocument, followPurchases, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { isOpenDay } from '#server/ledger/transaction-lock.ts';
@@ -122,7 +122,7 @@ function mayBeOf(context: TenantContext, credited: AccountingDocument, purchase:
 }
 
 // The credit then gets what it would have had with the purchase there first: its VAT, its money, and its debt to lessen.
-creditWhenStored((context, purchase, before) => {
+followPurchases((context, purchase, before) => {
   const { invoiceId, customerId, branchId, currencyCode, exchangeRate } = purchase;
   const isAsBefore = before && isInForce(before) && isDeepStrictEqual(termsOf(before), termsOf(purchase));
   if (!customerId || !isInForce(purchase) || isAsBefore) return;

@@ -28,6 +28,7 @@ import { bookingsOf } from './count-booking.ts';
 import { disposalInput, disposeStock } from './dispose-stock.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
 import { stockViewFor } from './item-list.ts';
+import './late-bills.ts';
 import { tellArrival } from './new-items.ts';
 
 const optionalText = v.optional(v.string());

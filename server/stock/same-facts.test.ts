@@ -264,6 +264,16 @@ async function typeCost({ api }: SignedIn, itemId: string, standardCost: number)
   await api.put(path, { standardCost, openingRate: openingRate ? standardCost : undefined });
 }
 
+/** A bill without an order, which puts the goods on Cost of Goods Sold. */
+const billFor = ({ api }: SignedIn, productId: string, quantity: number, unitPrice: number) =>
+  api.post<AccountingDocument>(INVOICES, {
+    documentType: 'bill',
+    status: 'received',
+    accountCode: ACCOUNT.costOfSales,
+    issueDate: day(6),
+    lines: [{ description: 'Cement', productId, quantity, unitPrice }],
+  });
+
 const enteredOn = ({ context }: SignedIn, date: string, input: object) =>
   asOf(new Date(`${date}T09:00:00Z`), () => createItem(context, validate(newItemInput, input))).itemId;
 
@@ -329,7 +339,7 @@ test.each([
 ])('40 bags are carried to a second shop that %s: no count makes a loss or a profit of them', async (_case, there) => {
   await everyOrder(
     async (company) => {
-      const { api, context } = company;
+      const { context } = company;
       const { branchId } = addBranch(context, { name: 'Mwanza' });
       const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 };
       const itemId = enteredOn(company, day(1), { ...input, quantity: 100 });
@@ -337,26 +347,49 @@ test.each([
       if (there > 0) asOf(new Date(`${day(1)}T09:00:00Z`), () => importItems(context, [other], 0));
       const count = counter(company, itemId);
       const order = await orderFor(company, itemId, 10, 10_000, day(5));
-      let billed: AccountingDocument | undefined;
-      const lines = [{ description: 'Cement', productId: itemId, quantity: 50, unitPrice: 10_000 }];
-      const bill = {
-        documentType: 'bill',
-        status: 'received',
-        accountCode: ACCOUNT.costOfSales,
-        issueDate: day(6),
-        lines,
-      };
       return {
         received: () => order.receive(),
-        billed: async () => void (billed = await api.post<AccountingDocument>(INVOICES, bill)),
+        billed: () => billFor(company, itemId, 50, 10_000),
         sold: () => trader(company).sell(itemId, 5, day(8), { branchId }),
         'main shop counted': () => count(50 - 40, day(15)),
-        'second shop counted': () => count(needed(billed) && 40, day(18), branchId),
+        'second shop counted': () => count(40, day(18), branchId),
       };
     },
     (company) => {
       const [opening = 0, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
       expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * (100 + there), 50_000]);
+      return {};
+    },
+  );
+});
+
+test('two shops that never typed their stock: 50 bags of a bill cost once, and 10 were there from the start', async () => {
+  await everyOrder(
+    async (company) => {
+      const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+      const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
+      const count = counter(company, itemId);
+      let wrong: AccountingDocument | undefined;
+      return {
+        'billed: 5 bags at 100,000': async () => void (wrong = await billFor(company, itemId, 5, 100_000)),
+        'billed again: 50 bags at 10,000': async () => {
+          await company.api.delete(`${INVOICES}/${needed(wrong).invoiceId}`);
+          await billFor(company, itemId, 50, 10_000);
+        },
+        sold: () => trader(company).sell(itemId, 5, day(8)),
+        'main shop counted': () => count(40, day(15)),
+        'second shop counted': () => count(20, day(18), branchId),
+      };
+    },
+    (company) => {
+      const [opening, stock, ...costs] = bookedOn(
+        company,
+        'openingBalances',
+        'inventory',
+        'stockAdjustments',
+        'costOfSales',
+      );
+      expect([opening, stock, sumBy(costs, (cost) => cost)]).toEqual([-100_000, 550_000, 50_000]);
       return {};
     },
   );

@@ -263,14 +263,17 @@ export function payWhenSent(sourceModule: string, payer: Payer): void {
   payers.set(sourceModule, payer);
 }
 
-type Crediting = (context: TenantContext, purchase: AccountingDocument, before?: AccountingDocument) => void;
+type PurchaseFollower = (context: TenantContext, purchase: AccountingDocument, before?: AccountingDocument) => void;
 
-const creditings: Crediting[] = [];
+const purchaseFollowers: PurchaseFollower[] = [];
 
-/** Lets a module credit on a bill or an expense that was typed by hand what had gone back before that. */
-export function creditWhenStored(crediting: Crediting): void {
-  creditings.push(crediting);
+/** Lets a module hear of a bill or an expense that was typed by hand, once it is stored or in the trash. */
+export function followPurchases(follower: PurchaseFollower): void {
+  purchaseFollowers.push(follower);
 }
+
+const isTypedPurchase = ({ sourceModule, documentType }: AccountingDocument) =>
+  !sourceModule && ['bill', 'expense'].includes(documentType);
 
 /** Stores the next state of a document and brings the books, the stock and its linked document into line. */
 export function storeDocument(
@@ -295,8 +298,8 @@ export function storeDocument(
   }
   audit(context, action, stored);
   const isSent = isInForce(stored) && !(before && isInForce(before));
-  if (!stored.sourceModule && ['bill', 'expense'].includes(stored.documentType)) {
-    for (const credit of creditings) credit(context, stored, before);
+  if (isTypedPurchase(stored)) {
+    for (const follow of purchaseFollowers) follow(context, stored, before);
     return documents.get(context, stored.invoiceId);
   }
   return (isSent && payers.get(stored.sourceModule)?.(context, stored)) || stored;
@@ -378,8 +381,9 @@ export function updateDocument(
 
 export function trashDocument(context: TenantContext, document: AccountingDocument): void {
   documents.update(context, document.invoiceId, withGoodsPlaces(context, document, document));
-  keepBooks(context, document, documents.trash(context, document.invoiceId));
+  const trashed = keepBooks(context, document, documents.trash(context, document.invoiceId));
   settleLinked(context, document);
+  if (isTypedPurchase(trashed)) for (const follow of purchaseFollowers) follow(context, trashed, document);
   audit(context, 'deleted', document);
 }
 
