@@ -121,9 +121,16 @@ test('the first count tells what an imported price list left out, and what was e
   await runRowAction(page, 'Nails', 'Adjust Stock');
   await page.getByLabel('Actual counted quantity').fill('1');
   await record(page);
-  await question.getByRole('button', { name: 'No, it changed since' }).click();
+  // What is not for sale was used up since the last count.
   await expect(page.getByText('Stock set to 1')).toBeVisible();
   expect(balances()).toEqual([-1_822_000, 1900]);
+
+  await runRowAction(page, 'Sheets', 'Adjust Stock');
+  await page.getByLabel('Actual counted quantity').fill('20');
+  await record(page);
+  await question.getByRole('button', { name: 'No, it changed since' }).click();
+  await expect(page.getByText('Stock set to 20')).toBeVisible();
+  expect(balances()).toEqual([-1_822_000, 1_621_900]);
 });
 
 test('a long file goes in portions, and a refused row is told by its place in the file', async ({ page, company }) => {

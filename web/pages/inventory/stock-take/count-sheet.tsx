@@ -123,7 +123,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     if (!(await count.compare())) return undefined;
     const differences = listed.flatMap((item) => {
       const adjustment = count.adjustmentOf(item);
-      return adjustment ? { ...adjustment, item } : [];
+      const { lastCountId } = count.counts.value.get(item.itemId) ?? {};
+      return adjustment ? { ...adjustment, item, lastCountId } : [];
     });
     const enteredAt = await askWhatWasWrong(differences, today());
     if (!enteredAt) return undefined;
@@ -164,8 +165,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     <>
       <strong id="stCountedItems">{counted}</strong>
       {lang(
-        ` of ${listed.length} counted. Empty rows stay as they are. Enter earlier sales, deliveries and bills first.`,
-        ` kati ya ${listed.length} zimehesabiwa. Mistari mitupu hubaki ilivyo. Kwanza ingiza mauzo, mapokezi na bili za awali.`,
+        ` of ${listed.length} counted. Empty rows stay as they are. Enter earlier sales and deliveries first.`,
+        ` kati ya ${listed.length} zimehesabiwa. Mistari mitupu hubaki ilivyo. Kwanza ingiza mauzo na mapokezi ya awali.`,
       )}
     </>
   );

@@ -59,13 +59,14 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
       'Weka gharama ya stoki unayoongeza — bado haina gharama, hivyo ingethaminiwa TSh 0.',
     );
   }
-  const difference = { systemQty: held.quantity, physicalQty: values.quantity ?? 0 };
+  const { quantity: systemQty, lastCountId } = held;
+  const difference = { systemQty, physicalQty: values.quantity ?? 0, lastCountId };
   const isCount = mode === 'set' && !values.projectId && item;
   const enteredAt = await askWhatWasWrong(isCount ? [{ ...difference, item }] : [], day);
   if (!enteredAt) return undefined;
   const occurredAt = enteredAt.get(itemId);
   return inventoryData.call('POST /inventory/stock-movements', {
-    headers: { ...headersAt(place), ...(mode === 'set' && countVersion(held.lastCountId)) },
+    headers: { ...headersAt(place), ...(mode === 'set' && countVersion(lastCountId)) },
     body: {
       ...plan,
       itemId,

@@ -12,14 +12,18 @@ interface Difference {
   item: StockItem;
   systemQty: number;
   physicalQty: number;
+  /** The count before this one, where there was one and the server tells. */
+  lastCountId: string | null | undefined;
 }
 
 /**
  * Ten times as much, or as little, is rather a slip of the keyboard or another unit than a loss. Goods for sale are asked about
  * sooner, since deliveries hide a slip: of 1,000 typed for 100, with 30 sold and 60 delivered, 1,030 are expected and 130 there.
+ * What is not for sale is used up from one count to the next.
  */
-function isSlip({ item, systemQty, physicalQty }: Difference): boolean {
-  const isFarLess = systemQty >= (item.sellingPrice > 0 ? 5 : 10) * physicalQty;
+function isSlip({ item, systemQty, physicalQty, lastCountId }: Difference): boolean {
+  const isFarLess =
+    item.sellingPrice > 0 ? systemQty >= 5 * physicalQty : !lastCountId && systemQty >= 10 * physicalQty;
   return Math.min(systemQty, physicalQty) > 0 && (isFarLess || physicalQty >= 10 * systemQty);
 }
 
