@@ -41,6 +41,7 @@ export interface MovementDetails {
   costFrom?: string | undefined;
   /** Whoever records it sees the shelf: when nothing is left there, what comes next is other goods. */
   endsStock?: boolean | undefined;
+  isFirstCount?: boolean | undefined;
 }
 
 export const holdingId = (itemId: string, { warehouseId }: Pick<Place, 'warehouseId'>) => `${itemId}:${warehouseId}`;
@@ -171,6 +172,7 @@ export function recordMovement(context: TenantContext, movement: Movement): Move
       costFrom: cost ? 'own' : (costFrom ?? 'average'),
       assumedCost: worth.assumedCost,
       receiptId,
+      isFirstCount: movement.isFirstCount,
       foundNone: (movement.endsStock && roundQuantity(held.quantity + quantity) === 0) || undefined,
     });
     changes.added.set(record.id, record);

@@ -58,6 +58,8 @@ export interface MovementRecord extends StockMovement {
   receiptId?: string;
   /** On a count that found nothing, and on what was taken off the shelf as the last of it. */
   foundNone?: boolean;
+  /** On the first count of a shop where nobody had typed opening stock. */
+  isFirstCount?: boolean;
   /** When the goods were first recorded, on what a correction has put in place of that: its turn on its day. */
   recordedAt?: string;
 }
