@@ -31,7 +31,7 @@ interface Booking {
   bookCost?: number;
   costFrom?: string;
   occurredAt?: string | undefined;
-  isFirstCount?: boolean;
+  isFirstCount?: boolean | undefined;
 }
 
 const COUNTED = ['adjustment_in', 'adjustment_out', 'project_issue'] as const;
@@ -62,6 +62,8 @@ export function shelfOf(context: StockContext, count: Count) {
     openings,
     start,
     day,
+    /** When the count was entered, if it was before now. Bills of the same day that came after it are for other goods. */
+    countedAt: undefined as string | undefined,
     isFromStart: day <= enteredOn,
     /** The shop's first count tells its opening stock, where nobody has typed that. */
     tellsStart: movementType === 'adjustment_in' && !start && !last,
@@ -98,6 +100,7 @@ function correctOpening(
       ...correction,
       occurredAt: occurredAt && onOpenDay(context, occurredAt),
       unitCost: isUsual(unitCost, held?.cost) ? start.unitCost : unitCost,
+      isFirstCount: start.isFirstCount,
     };
   const left = ({ id }: MovementRecord) =>
     roundQuantity(
@@ -149,26 +152,34 @@ function bookMissed(quantity: number, { counts, since }: Shelf): Booking[] {
   ];
 }
 
+/** The most that counts had found by any day, less what they had missed by then. */
+function mostFound(counts: readonly MovementRecord[]): number {
+  let [found, most] = [0, 0];
+  for (const one of counts) {
+    found += signedQuantity(one);
+    most = Math.max(most, found);
+  }
+  return most;
+}
+
 /**
  * How many had become a cost by this day, as bills have charged them or counts have missed them, and have not come in otherwise.
  * One shop often types the bills of all, and what one has missed may have been carried to another.
  */
-function chargedBefore(context: TenantContext, { item, isForSale, adjusted, counts, day }: Shelf): number {
+function chargedBefore(context: TenantContext, shelf: Shelf): number {
+  const { item, warehouseId, isForSale, adjusted, counts, day, countedAt } = shelf;
   if (!isForSale) return 0;
   const charged = adjusted.filter(({ account }) => account === ACCOUNT.stockAdjustments);
   const added = charged.filter(({ direction, narration }) => direction === 'in' && !isCount(narration));
   const counted = charged.filter((one) => counts.includes(one));
-  const [addedLater, countedLater] = [added, counted].map((made) =>
-    sumBy(
-      made.filter((one) => dayOf(one) > day),
-      signedQuantity,
-    ),
-  ) as [number, number];
-  const billedBy = (until: string) => billedGoods(context, item.itemId, until).quantity;
-  const cameIn = sumBy([...added, ...counted], signedQuantity) - addedLater - countedLater;
-  // What came in later was billed later, as far as bills reach.
-  const unbilled = addedLater + Math.max(countedLater, 0) - (billedBy('9999') - billedBy(day));
-  return Math.max(billedBy(day) - cameIn - Math.max(unbilled, 0), 0);
+  const cameIn = [...added, ...counted].filter((one) => dayOf(one) <= day);
+  const billed = billedGoods(context, item.itemId, day, countedAt).quantity;
+  const left = billed - sumBy(cameIn, signedQuantity);
+  // The bills may have been for goods that another shop has found later, as far as later bills do not account for those.
+  const later = counted.filter((one) => dayOf(one) > day);
+  const isShared = later.some((one) => one.warehouseId !== warehouseId);
+  const billedLater = billedGoods(context, item.itemId, '9999').quantity - billed;
+  return Math.max(left - (isShared ? Math.max(mostFound(later) - billedLater, 0) : 0), 0);
 }
 
 /** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */
@@ -178,9 +189,9 @@ export function bookFirst(
   quantity: number,
   shelf: Shelf,
 ): [ofStart: Booking, charged: Booking] {
-  const { item, counts, day } = shelf;
+  const { item, counts, day, countedAt } = shelf;
   const charged = Math.min(quantity, chargedBefore(context, shelf));
-  const billed = billedGoods(context, item.itemId, day);
+  const billed = billedGoods(context, item.itemId, day, countedAt);
   const missed = counts.findLast(
     (one) => one.direction === 'out' && one.account === ACCOUNT.stockAdjustments && one.quantity >= charged,
   );
@@ -197,9 +208,10 @@ function bookFound(context: TenantContext, count: Count, quantity: number, shelf
   const { item, held, start, tellsStart, here, counts, since } = shelf;
   const { unitCost } = count;
   const isTyped = !isUsual(unitCost, held?.cost || item.standardCost);
-  // What the count before had missed comes back as it left.
+  // What the count before had missed comes back as it left, unless that had only corrected it and a bill came since.
   const last = here.find(({ id }) => id === held?.lastCountId);
-  if (last?.movementType === 'adjustment_out' && last.quantity >= quantity && !isTyped)
+  const isBack = last?.movementType === 'adjustment_out' && last.quantity >= quantity && !isTyped;
+  if (isBack && (!last.receiptId || chargedBefore(context, shelf) === 0))
     return [{ quantity, counterAccount: last.account, costFrom: last.id }];
   if (tellsStart) return bookFirst(context, count, quantity, shelf);
 

@@ -3,6 +3,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -30,8 +31,9 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
   const tooMany = sumBy(movements.list(context, { itemId, receiptId: { in: ids } }), ({ quantity }) => quantity);
   const quantity = roundQuantity(sumBy(found, (one) => one.quantity) - tooMany);
   const unitCost = opening ? opening.unitCost : items.get(context, itemId).standardCost || first.unitCost;
-  const count = { itemId, warehouseId, movementType: 'adjustment_in', quantity, unitCost, occurredAt } as const;
-  const shelf = shelfOf(context, count);
+  const place = { itemId, warehouseId, movementType: 'adjustment_in', occurredAt } as const;
+  const count = { ...place, quantity, unitCost };
+  const shelf = { ...shelfOf(context, count), countedAt: first.createdAt };
   const others = shelf.adjusted.filter(({ id }) => !ids.includes(id));
   // What another shop has missed since is held against this count already.
   const isKnown = (one: MovementRecord) =>
@@ -52,7 +54,7 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
   undoAll(context, { itemId, id: { in: ids } });
   // It stays in its place among the records.
   const made = asOf(new Date(first.createdAt), () =>
-    parts.map((part) => receiveStock(context, { ...count, ...part, narration })),
+    parts.map((part) => receiveStock(context, { ...place, ...part, narration })),
   );
   const last = made.at(-1);
   if (last && found.some(({ foundNone }) => foundNone)) movements.update(context, last.id, { foundNone: true });
@@ -63,7 +65,8 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
  * counts have found what else was billed.
  */
 export function settleFirstCounts(context: StockContext, itemId: string): void {
-  if (!items.find(context, itemId)?.sellingPrice) return;
+  const item = items.find(context, itemId);
+  if (!item || !holdsStock(item) || item.sellingPrice === 0) return;
   const found = movements.list(context, { itemId, isFirstCount: true });
   // Once goods went back to the supplier, their bill is credited, and no longer tells what it had charged.
   if (found.length === 0 || movements.findBy(context, { itemId, referenceType: STOCK_RETURN })) return;

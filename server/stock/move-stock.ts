@@ -50,8 +50,9 @@ function costOf(context: StockContext, { unitCost, bookCost }: Pick<Receipt, 'un
 }
 
 /** The date that has passed was that of goods which are gone. What is typed as opening stock has the date beside it. */
-function forgetPassedExpiry(context: StockContext, item: Item, { movementType, occurredAt, counterAccount }: Receipt) {
-  const isNew = movementType !== 'sale_return' && counterAccount !== ACCOUNT.openingBalances;
+function forgetPassedExpiry(context: StockContext, item: Item, receipt: Receipt) {
+  const { movementType, occurredAt, counterAccount, isFirstCount } = receipt;
+  const isNew = movementType !== 'sale_return' && counterAccount !== ACCOUNT.openingBalances && !isFirstCount;
   if (!isNew || expiryState(item, calendarDay(occurredAt || now())) !== 'expired') return;
   const isHeld = holdings.list(context, { itemId: item.itemId }).some(({ quantity }) => quantity > 0);
   if (!isHeld) items.update(context, item.itemId, { expiryDate: undefined });

@@ -395,28 +395,15 @@ test('two shops that never typed their stock: 50 bags of a bill cost once, and 1
   );
 });
 
-test('50 bags are counted on the day on which 50 others are billed, which a later count finds', async () => {
-  await everyOrder(
-    async (company) => {
-      const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
-      const count = counter(company, itemId);
-      let counts = 0;
-      return {
-        counted: async () => {
-          await count(50, day(6));
-          counts += 1;
-        },
-        billed: () => billFor(company, itemId, 50, 10_000),
-        sold: () => trader(company).sell(itemId, 5, day(8)),
-        'counted again': () => count(needed(counts || undefined) && 50, day(20)),
-      };
-    },
-    (company) => {
-      const booked = bookedOn(company, 'openingBalances', 'inventory', 'stockAdjustments', 'costOfSales');
-      expect(booked).toEqual([-500_000, 950_000, -500_000, 550_000]);
-      return {};
-    },
-  );
+test('a bill of the day of the first count that is entered after it is for other goods', async () => {
+  const company = await testCompany();
+  const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
+  const count = counter(company, itemId);
+  await count(50, day(6));
+  await billFor(company, itemId, 50, 10_000);
+  await count(50, day(20));
+  const booked = bookedOn(company, 'openingBalances', 'inventory', 'stockAdjustments', 'costOfSales');
+  expect(booked).toEqual([-500_000, 1_000_000, -500_000, 500_000]);
 });
 
 test('a pharmacy types its costs a week late, and two quantities wrong: each shelf is worth what it cost', async () => {
