@@ -141,45 +141,51 @@ function undoCount(
   return [{ ...undone, occurredAt: onOpenDay(context, last.occurredAt) }];
 }
 
-/** What others have found as opening stock since was carried there, unless it is over five times what is missed here. */
-function bookMissed(quantity: number, { counts, since }: Shelf): Booking[] {
+/**
+ * How many have become a cost by this day, as bills have charged them or counts have missed them, and have not come in
+ * otherwise. It is below zero where counts have found more than that.
+ */
+function stillCharged(context: TenantContext, { item, adjusted, counts, day, countedAt }: Shelf): number {
+  const cameIn = adjusted.filter(
+    (one) =>
+      one.account === ACCOUNT.stockAdjustments &&
+      dayOf(one) <= day &&
+      (counts.includes(one) || (one.direction === 'in' && !isCount(one.narration))),
+  );
+  return billedGoods(context, item.itemId, day, countedAt).quantity - sumBy(cameIn, signedQuantity);
+}
+
+/**
+ * What is missed takes back first what counts had found too many. Of the rest, what others have found as opening stock since was
+ * carried there, unless that is over five times as much.
+ */
+function bookMissed(context: TenantContext, quantity: number, shelf: Shelf): Booking[] {
+  const { counts, since } = shelf;
   const openings = counts.filter((one) => one.account === ACCOUNT.openingBalances && dayOf(one) > since);
   const found = Math.max(sumBy(openings, signedQuantity), 0);
-  const carried = quantity * 5 < found ? 0 : Math.min(quantity, found);
+  const tooMany = Math.max(-stillCharged(context, shelf), 0);
+  const rest = Math.max(quantity - tooMany, 0);
+  const carried = rest * 5 < found ? 0 : Math.min(rest, found);
   return [
     { quantity: carried, counterAccount: ACCOUNT.openingBalances },
     { quantity: quantity - carried, counterAccount: ACCOUNT.stockAdjustments },
   ];
 }
 
-/** The most that counts had found by any day, less what they had missed by then. */
-function mostFound(counts: readonly MovementRecord[]): number {
-  let [found, most] = [0, 0];
-  for (const one of counts) {
-    found += signedQuantity(one);
-    most = Math.max(most, found);
-  }
-  return most;
-}
-
 /**
- * How many had become a cost by this day, as bills have charged them or counts have missed them, and have not come in otherwise.
- * One shop often types the bills of all, and what one has missed may have been carried to another.
+ * How many of these a count may take back. One shop often types the bills of all, and what one has missed may have been carried
+ * to another.
  */
 function chargedBefore(context: TenantContext, shelf: Shelf): number {
-  const { item, warehouseId, isForSale, adjusted, counts, day, countedAt } = shelf;
+  const { item, warehouseId, isForSale, counts, day, countedAt } = shelf;
   if (!isForSale) return 0;
-  const charged = adjusted.filter(({ account }) => account === ACCOUNT.stockAdjustments);
-  const added = charged.filter(({ direction, narration }) => direction === 'in' && !isCount(narration));
-  const counted = charged.filter((one) => counts.includes(one));
-  const cameIn = [...added, ...counted].filter((one) => dayOf(one) <= day);
-  const billed = billedGoods(context, item.itemId, day, countedAt).quantity;
-  const left = billed - sumBy(cameIn, signedQuantity);
+  const left = stillCharged(context, shelf);
   // The bills may have been for goods that another shop has found later, as far as later bills do not account for those.
-  const later = counted.filter((one) => dayOf(one) > day);
-  const isShared = later.some((one) => one.warehouseId !== warehouseId);
-  const billedLater = billedGoods(context, item.itemId, '9999').quantity - billed;
-  return Math.max(left - (isShared ? Math.max(mostFound(later) - billedLater, 0) : 0), 0);
+  const later = counts.filter((one) => one.account === ACCOUNT.stockAdjustments && dayOf(one) > day);
+  if (later.every((one) => one.warehouseId === warehouseId)) return Math.max(left, 0);
+  const billed = (until: string, enteredBy?: string) => billedGoods(context, item.itemId, until, enteredBy).quantity;
+  const billedLater = billed('9999') - billed(day, countedAt);
+  return Math.max(left - Math.max(sumBy(later, signedQuantity) - billedLater, 0), 0);
 }
 
 /** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */
@@ -253,7 +259,7 @@ export function bookingsOf(context: MemberContext, count: Count) {
   else if (occurredAt && isFromStart) occurredAt = missedOn(context, shelf, occurredAt);
   const quantity = positiveQuantity(count.quantity);
   const isFound = count.movementType === 'adjustment_in';
-  const parts = isFound ? bookFound(context, count, quantity, shelf) : bookMissed(quantity, shelf);
+  const parts = isFound ? bookFound(context, count, quantity, shelf) : bookMissed(context, quantity, shelf);
   return parts
     .map((part) => ({ ...part, quantity: roundQuantity(part.quantity), occurredAt }))
     .filter((part) => part.quantity > 0);

@@ -395,6 +395,34 @@ test('two shops that never typed their stock: 50 bags of a bill cost once, and 1
   );
 });
 
+test('two shops that are counted again: bags carried between them, and a count typed wrong and put right, change no profit', async () => {
+  await everyOrder(
+    async (company) => {
+      const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+      const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
+      const count = counter(company, itemId);
+      await billFor(company, itemId, 50, 10_000);
+      await count(100, day(9));
+      await count(20, day(12), branchId);
+      let isWrong = false;
+      return {
+        'second shop counted': () => count(20, day(17), branchId),
+        'main shop counted': () => count(-20, day(18)),
+        '300 typed for 30': async () => {
+          await count(270, day(19));
+          isWrong = true;
+        },
+        'known to be 30': () => count(needed(isWrong || undefined) && -270, day(19)),
+      };
+    },
+    (company) => {
+      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
+      expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-700_000, 0]);
+      return {};
+    },
+  );
+});
+
 test('a bill of the day of the first count that is entered after it is for other goods', async () => {
   const company = await testCompany();
   const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
