@@ -62,8 +62,8 @@ declare module '#contract/requests.ts' {
      * account; but what the count before had lost or found the other way is first taken back, for that count was wrong. Any
      * other difference is a loss or a find: what is found at the usual cost has cost what the shop's others do, and what the
      * count before had missed comes back as it left. Of an item with a selling price, what bills have charged as a cost by
-     * then, or other shops' counts have missed, is no opening stock and takes that cost back; a bill or a count that comes
-     * later may tell more of it, and books that first count anew. What a count misses takes back first what counts have
+     * then, or other shops' counts have missed, is no opening stock and takes that cost back; a later bill, count or
+     * addition may tell more of it, and books that first count anew. What a count misses takes back first what counts have
      * found beyond that cost. The rest, as far as other shops have found it as opening stock since this one was last
      * counted, was carried there and comes off that, unless it is less than a fifth of it.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone, also

@@ -24,24 +24,18 @@ defineRecordFigures({
     'item TEXT NOT NULL': `line.value ->> 'productId'`,
     'day TEXT NOT NULL': `ifnull(${record}.data ->> '$.issueDate', '')`,
     'line INTEGER NOT NULL': 'line.key',
-    'entered TEXT': `${record}.data ->> '$.createdAt'`,
     quantity: `line.value ->> 'quantity'`,
     cost: `ifnull(${record}.data ->> '$.exchangeRate', 1) * (line.value ->> 'lineSubtotal')`,
   }),
 });
 
-/**
- * How many of an item have been charged as a cost by this day, and for how many shillings; on the day itself only those that
- * were entered by `until`.
- */
+/** How many of an item have been charged as a cost by this day, and for how many shillings. */
 export function billedGoods(
   { db, tenantId }: TenantContext,
   itemId: string,
   day: string,
-  until = '9999',
 ): { quantity: number; cost: number } {
   const sql = `SELECT total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
-    WHERE tenant_id = ? AND item = ? AND day <= ? AND (day < ? OR entered <= ?)`;
-  const found = db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, day, day, until);
-  return found ?? { quantity: 0, cost: 0 };
+    WHERE tenant_id = ? AND item = ? AND day <= ?`;
+  return db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, day) ?? { quantity: 0, cost: 0 };
 }

@@ -62,8 +62,6 @@ export function shelfOf(context: StockContext, count: Count) {
     openings,
     start,
     day,
-    /** When the count was entered, if it was before now. Bills of the same day that came after it are for other goods. */
-    countedAt: undefined as string | undefined,
     isFromStart: day <= enteredOn,
     /** The shop's first count tells its opening stock, where nobody has typed that. */
     tellsStart: movementType === 'adjustment_in' && !start && !last,
@@ -145,26 +143,28 @@ function undoCount(
  * How many have become a cost by this day, as bills have charged them or counts have missed them, and have not come in
  * otherwise. It is below zero where counts have found more than that.
  */
-function stillCharged(context: TenantContext, { item, adjusted, counts, day, countedAt }: Shelf): number {
-  const cameIn = adjusted.filter(
-    (one) =>
-      one.account === ACCOUNT.stockAdjustments &&
-      dayOf(one) <= day &&
-      (counts.includes(one) || (one.direction === 'in' && !isCount(one.narration))),
-  );
-  return billedGoods(context, item.itemId, day, countedAt).quantity - sumBy(cameIn, signedQuantity);
+function stillCharged(context: TenantContext, { item, adjusted, counts }: Shelf, day: string): number {
+  const charged = adjusted.filter((one) => one.account === ACCOUNT.stockAdjustments && dayOf(one) <= day);
+  const added = charged.filter(({ direction, narration }) => direction === 'in' && !isCount(narration));
+  const counted = charged.filter((one) => counts.includes(one));
+  // More may have been added than bills name.
+  const billed = Math.max(billedGoods(context, item.itemId, day).quantity - sumBy(added, signedQuantity), 0);
+  return billed - sumBy(counted, signedQuantity);
 }
 
 /**
- * What is missed takes back first what counts had found too many. Of the rest, what others have found as opening stock since was
- * carried there, unless that is over five times as much.
+ * What is missed takes back first what counts had found too many since. Of the rest, what others have found as opening stock was
+ * carried there, unless it is over five times as much.
  */
 function bookMissed(context: TenantContext, quantity: number, shelf: Shelf): Booking[] {
-  const { counts, since } = shelf;
-  const openings = counts.filter((one) => one.account === ACCOUNT.openingBalances && dayOf(one) > since);
-  const found = Math.max(sumBy(openings, signedQuantity), 0);
-  const tooMany = Math.max(-stillCharged(context, shelf), 0);
-  const rest = Math.max(quantity - tooMany, 0);
+  const { counts, since, day } = shelf;
+  const foundOn = (account: string) => {
+    const found = counts.filter((one) => one.account === account && dayOf(one) > since);
+    return Math.max(sumBy(found, signedQuantity), 0);
+  };
+  const tooMany = Math.max(-stillCharged(context, shelf, day), 0);
+  const rest = Math.max(quantity - Math.min(tooMany, foundOn(ACCOUNT.stockAdjustments)), 0);
+  const found = foundOn(ACCOUNT.openingBalances);
   const carried = rest * 5 < found ? 0 : Math.min(rest, found);
   return [
     { quantity: carried, counterAccount: ACCOUNT.openingBalances },
@@ -173,19 +173,12 @@ function bookMissed(context: TenantContext, quantity: number, shelf: Shelf): Boo
 }
 
 /**
- * How many of these a count may take back. One shop often types the bills of all, and what one has missed may have been carried
- * to another.
+ * How many of these a count takes back, but for what has come in since. One shop often types the bills of all, and what one has
+ * missed may have been carried to another.
  */
 function chargedBefore(context: TenantContext, shelf: Shelf): number {
-  const { item, warehouseId, isForSale, counts, day, countedAt } = shelf;
-  if (!isForSale) return 0;
-  const left = stillCharged(context, shelf);
-  // The bills may have been for goods that another shop has found later, as far as later bills do not account for those.
-  const later = counts.filter((one) => one.account === ACCOUNT.stockAdjustments && dayOf(one) > day);
-  if (later.every((one) => one.warehouseId === warehouseId)) return Math.max(left, 0);
-  const billed = (until: string, enteredBy?: string) => billedGoods(context, item.itemId, until, enteredBy).quantity;
-  const billedLater = billed('9999') - billed(day, countedAt);
-  return Math.max(left - Math.max(sumBy(later, signedQuantity) - billedLater, 0), 0);
+  if (!shelf.isForSale) return 0;
+  return Math.max(Math.min(stillCharged(context, shelf, shelf.day), stillCharged(context, shelf, '9999')), 0);
 }
 
 /** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */
@@ -195,9 +188,9 @@ export function bookFirst(
   quantity: number,
   shelf: Shelf,
 ): [ofStart: Booking, charged: Booking] {
-  const { item, counts, day, countedAt } = shelf;
+  const { item, counts, day } = shelf;
   const charged = Math.min(quantity, chargedBefore(context, shelf));
-  const billed = billedGoods(context, item.itemId, day, countedAt);
+  const billed = billedGoods(context, item.itemId, day);
   const missed = counts.findLast(
     (one) => one.direction === 'out' && one.account === ACCOUNT.stockAdjustments && one.quantity >= charged,
   );
@@ -214,10 +207,10 @@ function bookFound(context: TenantContext, count: Count, quantity: number, shelf
   const { item, held, start, tellsStart, here, counts, since } = shelf;
   const { unitCost } = count;
   const isTyped = !isUsual(unitCost, held?.cost || item.standardCost);
-  // What the count before had missed comes back as it left, unless that had only corrected it and a bill came since.
+  // What the count before had missed comes back as it left, unless it may be what a bill was for.
   const last = here.find(({ id }) => id === held?.lastCountId);
   const isBack = last?.movementType === 'adjustment_out' && last.quantity >= quantity && !isTyped;
-  if (isBack && (!last.receiptId || chargedBefore(context, shelf) === 0))
+  if (isBack && chargedBefore(context, shelf) === 0)
     return [{ quantity, counterAccount: last.account, costFrom: last.id }];
   if (tellsStart) return bookFirst(context, count, quantity, shelf);
 

@@ -33,7 +33,7 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
   const unitCost = opening ? opening.unitCost : items.get(context, itemId).standardCost || first.unitCost;
   const place = { itemId, warehouseId, movementType: 'adjustment_in', occurredAt } as const;
   const count = { ...place, quantity, unitCost };
-  const shelf = { ...shelfOf(context, count), countedAt: first.createdAt };
+  const shelf = shelfOf(context, count);
   const others = shelf.adjusted.filter(({ id }) => !ids.includes(id));
   // What another shop has missed since is held against this count already.
   const isKnown = (one: MovementRecord) =>
@@ -61,8 +61,8 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
 }
 
 /**
- * How much of a shop's first count was opening stock is known only once all earlier bills are entered and right, and later
- * counts have found what else was billed.
+ * How much of a shop's first count was opening stock is known only once all earlier bills are entered and right, and what else
+ * they were for has come in.
  */
 export function settleFirstCounts(context: StockContext, itemId: string): void {
   const item = items.find(context, itemId);

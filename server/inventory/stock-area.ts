@@ -221,7 +221,7 @@ export const stockArea = defineArea({
       for (const { id, itemId, narration, ...place } of made) {
         if (isCount(narration)) holdings.update(context, holdingId(itemId, place), { lastCountId: id });
       }
-      if (isCounted) settleFirstCounts(context, context.body.itemId);
+      settleFirstCounts(context, context.body.itemId);
       return recorded(context, made);
     }),
 

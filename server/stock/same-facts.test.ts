@@ -423,15 +423,55 @@ test('two shops that are counted again: bags carried between them, and a count t
   );
 });
 
-test('a bill of the day of the first count that is entered after it is for other goods', async () => {
+test.each([
+  ['had been counted already', 0],
+  ['came after that count', 50],
+])(
+  'a bill that is dated on the day of the first count, or before: its goods %s, and cost once',
+  async (_case, since) => {
+    await everyOrder(
+      async (company) => {
+        const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
+        const count = counter(company, itemId);
+        let isCounted = false;
+        return {
+          counted: async () => {
+            await count(60, day(6));
+            isCounted = true;
+          },
+          billed: () => billFor(company, itemId, 50, 10_000),
+          sold: () => trader(company).sell(itemId, 5, day(8)),
+          'counted again': async () => {
+            if (needed(isCounted || undefined) && since > 0) await count(since, day(20));
+          },
+        };
+      },
+      (company) => {
+        const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
+        expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * (10 + since), 50_000]);
+        return {};
+      },
+    );
+  },
+);
+
+test('40 bags are carried to a new shop: what was bought before or after is neither the loss of them nor their return', async () => {
   const company = await testCompany();
-  const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
-  const count = counter(company, itemId);
-  await count(50, day(6));
-  await billFor(company, itemId, 50, 10_000);
-  await count(50, day(20));
-  const booked = bookedOn(company, 'openingBalances', 'inventory', 'stockAdjustments', 'costOfSales');
-  expect(booked).toEqual([-500_000, 1_000_000, -500_000, 500_000]);
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  const input = { sellingPrice: 20_000, standardCost: 10_000, quantity: 100 };
+  const before = enteredOn(company, day(1), { ...input, name: 'Cement' });
+  const after = enteredOn(company, day(1), { ...input, name: 'Lime' });
+  // An expense without the item has paid for these.
+  const bought = { itemId: before, movementType: 'adjustment_in', quantity: 50, unitCost: 10_000, occurredAt: day(5) };
+  await company.api.post('/api/inventory/stock-movements', bought);
+  for (const itemId of [before, after]) {
+    await counter(company, itemId)(40, day(9), branchId);
+    await counter(company, itemId)(-40, day(12));
+  }
+  expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-2_000_000, -500_000]);
+  await billFor(company, after, 30, 10_000);
+  await counter(company, after)(30, day(20));
+  expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-2_000_000, -800_000]);
 });
 
 test('a pharmacy types its costs a week late, and two quantities wrong: each shelf is worth what it cost', async () => {
