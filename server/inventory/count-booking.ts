@@ -1,4 +1,4 @@
-import { calendarDay } from '#contract/calendar-day.ts';
+import { addDays, calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { isCount, roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -140,32 +140,28 @@ function undoCount(
 }
 
 /**
- * How many have become a cost by this day, as bills have charged them or counts have missed them, and have not come in
- * otherwise. It is below zero where counts have found more than that.
+ * How many have become a cost by a day, as bills have charged them or counts have missed them, and have not come in otherwise.
  */
-function stillCharged(context: TenantContext, { item, adjusted, counts }: Shelf, day: string): number {
-  const charged = adjusted.filter((one) => one.account === ACCOUNT.stockAdjustments && dayOf(one) <= day);
-  const added = charged.filter(({ direction, narration }) => direction === 'in' && !isCount(narration));
+function stillCharged(context: TenantContext, { item, adjusted, counts, day }: Shelf, until = day): number {
+  const charged = adjusted.filter((one) => one.account === ACCOUNT.stockAdjustments && dayOf(one) <= until);
   const counted = charged.filter((one) => counts.includes(one));
-  // More may have been added than bills name.
-  const billed = Math.max(billedGoods(context, item.itemId, day).quantity - sumBy(added, signedQuantity), 0);
+  // Goods that are added by hand later were mostly paid for without naming the item, so that no bill was for them.
+  const added = charged.filter((one) => one.direction === 'in' && !isCount(one.narration) && dayOf(one) <= day);
+  const billed = Math.max(billedGoods(context, item.itemId, until).quantity - sumBy(added, signedQuantity), 0);
   return billed - sumBy(counted, signedQuantity);
 }
 
 /**
- * What is missed takes back first what counts had found too many since. Of the rest, what others have found as opening stock was
+ * What is missed takes back first what later counts had found too many. Of the rest, what others have found as opening stock was
  * carried there, unless it is over five times as much.
  */
-function bookMissed(context: TenantContext, quantity: number, shelf: Shelf): Booking[] {
-  const { counts, since, day } = shelf;
-  const foundOn = (account: string) => {
-    const found = counts.filter((one) => one.account === account && dayOf(one) > since);
-    return Math.max(sumBy(found, signedQuantity), 0);
-  };
-  const tooMany = Math.max(-stillCharged(context, shelf, day), 0);
-  const rest = Math.max(quantity - Math.min(tooMany, foundOn(ACCOUNT.stockAdjustments)), 0);
-  const found = foundOn(ACCOUNT.openingBalances);
-  const carried = rest * 5 < found ? 0 : Math.min(rest, found);
+function bookMissed(quantity: number, { counts, since }: Shelf): Booking[] {
+  const found = counts.filter((one) => dayOf(one) > since);
+  const openings = found.filter(({ account }) => account === ACCOUNT.openingBalances);
+  const others = found.filter((one) => !openings.includes(one) && !one.isFirstCount);
+  const rest = Math.max(quantity - Math.max(sumBy(others, signedQuantity), 0), 0);
+  const ofStart = Math.max(sumBy(openings, signedQuantity), 0);
+  const carried = rest * 5 < ofStart ? 0 : Math.min(rest, ofStart);
   return [
     { quantity: carried, counterAccount: ACCOUNT.openingBalances },
     { quantity: quantity - carried, counterAccount: ACCOUNT.stockAdjustments },
@@ -173,12 +169,22 @@ function bookMissed(context: TenantContext, quantity: number, shelf: Shelf): Boo
 }
 
 /**
- * How many of these a count takes back, but for what has come in since. One shop often types the bills of all, and what one has
- * missed may have been carried to another.
+ * How many of these a count takes back. One shop often types the bills of all, and what one has missed may have been carried to
+ * another, so that this is certain only once each has been counted again. In a single shop, only a bill of that day may have been
+ * for later goods.
  */
 function chargedBefore(context: TenantContext, shelf: Shelf): number {
-  if (!shelf.isForSale) return 0;
-  return Math.max(Math.min(stillCharged(context, shelf, shelf.day), stillCharged(context, shelf, '9999')), 0);
+  const { warehouseId, isForSale, counts, day } = shelf;
+  if (!isForSale) return 0;
+  const later = Map.groupBy(
+    counts.filter((one) => dayOf(one) > day),
+    (one) => one.warehouseId,
+  );
+  const nextDays = [...later.values()].flatMap(([next]) => (next ? dayOf(next) : []));
+  const isAlone = counts.every((one) => one.warehouseId === warehouseId);
+  const certain = isAlone ? stillCharged(context, shelf, addDays(day, -1)) : 0;
+  const left = Math.max(stillCharged(context, shelf, nextDays.sort().at(-1)), certain);
+  return Math.max(Math.min(stillCharged(context, shelf), left), 0);
 }
 
 /** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */
@@ -252,7 +258,7 @@ export function bookingsOf(context: MemberContext, count: Count) {
   else if (occurredAt && isFromStart) occurredAt = missedOn(context, shelf, occurredAt);
   const quantity = positiveQuantity(count.quantity);
   const isFound = count.movementType === 'adjustment_in';
-  const parts = isFound ? bookFound(context, count, quantity, shelf) : bookMissed(context, quantity, shelf);
+  const parts = isFound ? bookFound(context, count, quantity, shelf) : bookMissed(quantity, shelf);
   return parts
     .map((part) => ({ ...part, quantity: roundQuantity(part.quantity), occurredAt }))
     .filter((part) => part.quantity > 0);

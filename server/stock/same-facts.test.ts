@@ -424,36 +424,31 @@ test('two shops that are counted again: bags carried between them, and a count t
 });
 
 test.each([
-  ['had been counted already', 0],
-  ['came after that count', 50],
-])(
-  'a bill that is dated on the day of the first count, or before: its goods %s, and cost once',
-  async (_case, since) => {
-    await everyOrder(
-      async (company) => {
-        const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
-        const count = counter(company, itemId);
-        let isCounted = false;
-        return {
-          counted: async () => {
-            await count(60, day(6));
-            isCounted = true;
-          },
-          billed: () => billFor(company, itemId, 50, 10_000),
-          sold: () => trader(company).sell(itemId, 5, day(8)),
-          'counted again': async () => {
-            if (needed(isCounted || undefined) && since > 0) await count(since, day(20));
-          },
-        };
-      },
-      (company) => {
-        const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-        expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * (10 + since), 50_000]);
-        return {};
-      },
-    );
-  },
-);
+  ['its goods were there, and the next count finds what a cash purchase has brought', 9, 20, [-100_000, -150_000]],
+  ['its goods came after a count of the same day, and the next one finds them', 6, 50, [-600_000, 50_000]],
+])('a bill typed late: %s', async (_case, countedOn, since, expected) => {
+  await everyOrder(
+    async (company) => {
+      const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
+      const count = counter(company, itemId);
+      let isCounted = false;
+      return {
+        counted: async () => {
+          await count(60, day(countedOn));
+          isCounted = true;
+        },
+        billed: () => billFor(company, itemId, 50, 10_000),
+        sold: () => trader(company).sell(itemId, 5, day(8)),
+        'counted again': () => count(needed(isCounted || undefined) && since, day(20)),
+      };
+    },
+    (company) => {
+      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
+      expect([opening, sumBy(costs, (cost) => cost)]).toEqual(expected);
+      return {};
+    },
+  );
+});
 
 test('40 bags are carried to a new shop: what was bought before or after is neither the loss of them nor their return', async () => {
   const company = await testCompany();
