@@ -412,7 +412,7 @@ test('two shops that are counted again: bags carried between them, and a count t
           await count(270, day(19));
           isWrong = true;
         },
-        'known to be 30': () => count(needed(isWrong || undefined) && -270, day(19)),
+        'known to be 30': () => count(needed(isWrong || undefined) && -270, day(20)),
       };
     },
     (company) => {
