@@ -29,13 +29,14 @@ defineRecordFigures({
   }),
 });
 
-/** How many of an item have been charged as a cost by this day, and for how many shillings. */
+/** How many of an item have been charged as a cost by this day, or since another, and for how many shillings. */
 export function billedGoods(
   { db, tenantId }: TenantContext,
   itemId: string,
   day: string,
+  since = '',
 ): { quantity: number; cost: number } {
   const sql = `SELECT total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
-    WHERE tenant_id = ? AND item = ? AND day <= ?`;
-  return db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, day) ?? { quantity: 0, cost: 0 };
+    WHERE tenant_id = ? AND item = ? AND day BETWEEN ? AND ?`;
+  return db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, since, day) ?? { quantity: 0, cost: 0 };
 }

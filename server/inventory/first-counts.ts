@@ -67,7 +67,7 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
 export function settleFirstCounts(context: StockContext, itemId: string): void {
   const item = items.find(context, itemId);
   if (!item || !holdsStock(item) || item.sellingPrice === 0) return;
-  const found = movements.list(context, { itemId, isFirstCount: true });
+  const found = movements.list(context, { itemId, isFirstCount: true }, { orderBy: 'occurredAt' });
   // Once goods went back to the supplier, their bill is credited, and no longer tells what it had charged.
   if (found.length === 0 || movements.findBy(context, { itemId, referenceType: STOCK_RETURN })) return;
   // The goods may lie in a shop that is closed to whoever enters the bill.

@@ -265,12 +265,12 @@ async function typeCost({ api }: SignedIn, itemId: string, standardCost: number)
 }
 
 /** A bill without an order, which puts the goods on Cost of Goods Sold. */
-const billFor = ({ api }: SignedIn, productId: string, quantity: number, unitPrice: number) =>
+const billFor = ({ api }: SignedIn, productId: string, quantity: number, unitPrice: number, issueDate = day(6)) =>
   api.post<AccountingDocument>(INVOICES, {
     documentType: 'bill',
     status: 'received',
     accountCode: ACCOUNT.costOfSales,
-    issueDate: day(6),
+    issueDate,
     lines: [{ description: 'Cement', productId, quantity, unitPrice }],
   });
 
@@ -422,6 +422,56 @@ test('two shops that are counted again: bags carried between them, and a count t
     },
   );
 });
+
+test.each([
+  ['bags carried to a new shop, then its bill', 100, { 10: 50 }, { 13: -30 }, { 9: 30, 12: 50 }, [100, 0]],
+  ['bags carried to a new shop, then a bill for the main one', 100, { 10: 50 }, { 13: 10 }, { 9: 40 }, [100, 0]],
+  ['a theft after a bill', 100, { 3: 50 }, { 18: 50, 25: -20 }, { 13: 40 }, [140, 20]],
+  ['a count 20 too high, put right late', 0, { 3: 50 }, { 5: 100, 12: 20, 24: -20 }, { 6: 60 }, [110, 0]],
+  ['bags counted before their bill is dated', 0, { 3: 50, 24: 30 }, { 5: 100, 12: 30 }, { 6: 60 }, [110, 0]],
+  [
+    'the same in a single shop, first counted on the day of a bill',
+    0,
+    { 5: 50, 24: 30 },
+    { 5: 60, 12: 30 },
+    {},
+    [10, 0],
+  ],
+])(
+  '%s: each bill goes with the count that finds its goods',
+  async (_case, quantity, bills, main, other, [began = 0, lost = 0]) => {
+    await everyOrder(
+      async (company) => {
+        const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+        const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000, quantity };
+        const itemId = enteredOn(company, day(1), input);
+        const counts = [Object.entries(main), Object.entries(other)].flatMap((shop, place) =>
+          shop.map(([on, difference]) => ({ on: Number(on), difference, branchId: place ? branchId : undefined })),
+        );
+        let entered = 0;
+        const counted = counts
+          .toSorted((one, next) => one.on - next.on)
+          .map(({ on, difference, branchId }, place) => [
+            `counted on ${on}`,
+            async () => {
+              await counter(company, itemId)(needed(entered === place || undefined) && difference, day(on), branchId);
+              entered += 1;
+            },
+          ]);
+        const billed = Object.entries(bills).map(([on, bags]) => [
+          `billed on ${on}`,
+          () => billFor(company, itemId, bags, 10_000, day(Number(on))),
+        ]);
+        return Object.fromEntries([...billed, ...counted]);
+      },
+      (company) => {
+        const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
+        expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * began, 10_000 * lost]);
+        return {};
+      },
+    );
+  },
+);
 
 test.each([
   ['its goods were there, and the next count finds what a cash purchase has brought', 9, 20, [-100_000, -150_000]],
