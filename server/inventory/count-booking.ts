@@ -143,10 +143,10 @@ function undoCount(
 function stillCharged(
   context: TenantContext,
   { item, adjusted, counts, day }: Shelf,
-  { billedBy = day, countedBy = day, addedBy = day } = {},
+  { billedBy = day, addedBy = day, countedBy = (_warehouseId: string) => day } = {},
 ): number {
   const charged = adjusted.filter(({ account }) => account === ACCOUNT.stockAdjustments);
-  const counted = charged.filter((one) => counts.includes(one) && dayOf(one) <= countedBy);
+  const counted = charged.filter((one) => counts.includes(one) && dayOf(one) <= countedBy(one.warehouseId));
   const added = charged.filter((one) => one.direction === 'in' && !isCount(one.narration) && dayOf(one) <= addedBy);
   const billed = billedGoods(context, item.itemId, billedBy).quantity;
   return Math.max(billed - sumBy(added, signedQuantity), 0) - sumBy(counted, signedQuantity);
@@ -170,16 +170,15 @@ function bookMissed(context: TenantContext, quantity: number, { item, counts, si
   ];
 }
 
-/** When this shop was next counted, or supplied by hand, and the others that had been counted before. */
-function nextCounts({ warehouseId, adjusted, here, counts, day }: Shelf) {
+/** When each shop was last counted by the day of this count, and when next. */
+function countDays({ adjusted, counts, day }: Shelf) {
   const isLater = (one: MovementRecord) => dayOf(one) > day;
   const told = adjusted.filter((one) => counts.includes(one) || one.account === ACCOUNT.openingBalances);
-  const others = [...Map.groupBy(told, (one) => one.warehouseId)].flatMap(([id, records]) => {
+  return [...Map.groupBy(told, (one) => one.warehouseId)].flatMap(([id, records]) => {
     const last = records.findLast((one) => !isLater(one));
     const next = records.find(isLater);
-    return last && next && id !== warehouseId ? [{ last: dayOf(last), next: dayOf(next) }] : [];
+    return next ? [{ id, last: last && dayOf(last), next: dayOf(next) }] : [];
   });
-  return { nextHere: here.filter(isLater).slice(0, 1).map(dayOf), others };
 }
 
 /**
@@ -189,27 +188,36 @@ function nextCounts({ warehouseId, adjusted, here, counts, day }: Shelf) {
  * unless it is less than a fifth of what is found.
  */
 function chargedOf(context: TenantContext, found: number, shelf: Shelf): number {
-  const { item, isForSale, day } = shelf;
+  const { item, warehouseId, isForSale, here, day } = shelf;
   if (!isForSale) return 0;
   const ofFound = (quantity: number) => Math.min(Math.max(quantity, 0), found);
   const billedSince = (first: string) => billedGoods(context, item.itemId, day, first).quantity;
   // What was counted wrong is mostly put right by the next day.
-  const left = (billedBy: string, next = billedBy, addedBy = day) =>
-    stillCharged(context, shelf, { billedBy, countedBy: addDays(next, 1), addedBy });
+  const leftBy = (next: string, addedBy = day) =>
+    stillCharged(context, shelf, { billedBy: next, addedBy, countedBy: () => addDays(next, 1) });
 
-  const { nextHere, others } = nextCounts(shelf);
   const charged = stillCharged(context, shelf);
-  const cameNext = sumBy(nextHere, (next) => charged - left(next, next, next));
+  const nextHere = here
+    .filter((one) => dayOf(one) > day)
+    .slice(0, 1)
+    .map(dayOf);
+  const cameNext = sumBy(nextHere, (next) => charged - leftBy(next, next));
   const most = charged - (cameNext * 5 >= billedSince(day) * 4 ? billedSince(day) : 0);
-  if (others.length === 0) return ofFound(most);
+  const shops = countDays(shelf);
+  const lastDays = shops.flatMap(({ id, last }) => (last && id !== warehouseId ? last : []));
+  if (lastDays.length === 0) return ofFound(most);
 
-  const nextDays = [...nextHere, ...others.map(({ next }) => next)].sort();
-  const [first = day] = nextDays;
-  const last = nextDays.at(-1);
-  const carried = left(first, last, last) - most;
+  const nextDays = [...nextHere, ...shops.map(({ next }) => next)].sort();
+  const nextOf = new Map(shops.map(({ id, next }) => [id, addDays(next, 1)]));
+  const missedNext = {
+    billedBy: nextDays[0],
+    addedBy: nextDays.at(-1),
+    countedBy: (id: string) => nextOf.get(id) ?? day,
+  };
+  const carried = stillCharged(context, shelf, missedNext) - most;
   if (carried > 0 && carried * 5 >= found) return ofFound(Math.max(most, 0) + carried);
-  const least = most - Math.max(...others.map((other) => billedSince(other.last)));
-  return ofFound(Math.min(most, Math.max(least, Math.min(...nextDays.map((next) => left(next))))));
+  const least = most - Math.max(...lastDays.map(billedSince));
+  return ofFound(Math.min(most, Math.max(least, Math.min(...nextDays.map((next) => leftBy(next))))));
 }
 
 /** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */

@@ -425,6 +425,7 @@ test('two shops that are counted again: bags carried between them, and a count t
 
 test.each([
   ['bags carried to a new shop, then its bill', 100, { 10: 50 }, { 13: -30 }, { 9: 30, 12: 50 }, [100, 0]],
+  ['the same, and a theft before its count', 100, { 10: 50 }, { 13: -30, 20: -20 }, { 9: 30, 21: 50 }, [100, 20]],
   ['bags carried to a new shop, then a bill for the main one', 100, { 10: 50 }, { 13: 10 }, { 9: 40 }, [100, 0]],
   ['a theft after a bill', 100, { 3: 50 }, { 18: 50, 25: -20 }, { 13: 40 }, [140, 20]],
   ['a count 20 too high, put right late', 0, { 3: 50 }, { 5: 100, 12: 20, 24: -20 }, { 6: 60 }, [110, 0]],
