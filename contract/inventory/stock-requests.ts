@@ -63,9 +63,9 @@ declare module '#contract/requests.ts' {
      * other difference is a loss or a find: what is found at the usual cost has cost what the shop's others do, and what the
      * count before had missed comes back as it left. Of an item with a selling price, what bills have charged as a cost by
      * then, or other shops' counts have missed, is no opening stock and takes that cost back; a later bill, count or
-     * addition may tell more of it, and books that first count anew. What a count misses takes back first what counts have
-     * found beyond that cost. The rest, as far as other shops have found it as opening stock since this one was last
-     * counted, was carried there and comes off that, unless it is less than a fifth of it.
+     * addition may tell more of it, and books that first count anew. What a count misses, and other shops have found as
+     * opening stock since this one was last counted, was carried there and comes off that, unless it is less than a fifth
+     * of it. What counts have found since, beyond what was billed, is taken back first where it is as near to what is missed.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone, also
      * on the same day. What comes back from a project takes its cost off the project's materials.
      */

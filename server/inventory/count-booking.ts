@@ -62,6 +62,8 @@ export function shelfOf(context: StockContext, count: Count) {
     openings,
     start,
     day,
+    /** When the count was entered, if it was before now. */
+    countedAt: undefined as string | undefined,
     isFromStart: day <= enteredOn,
     /** The shop's first count tells its opening stock, where nobody has typed that. */
     tellsStart: movementType === 'adjustment_in' && !start && !last,
@@ -139,30 +141,35 @@ function undoCount(
   return [{ ...undone, occurredAt: onOpenDay(context, last.occurredAt) }];
 }
 
-/** How many have become a cost, as bills have charged them or counts have missed them, and have not come in otherwise. */
+/** How many have become a cost by a day, as bills have charged them or counts have missed them, and have not come in otherwise. */
 function stillCharged(
   context: TenantContext,
   { item, adjusted, counts, day }: Shelf,
-  { billedBy = day, addedBy = day, countedBy = (_warehouseId: string) => day } = {},
+  until = day,
+  addedUntil = day,
 ): number {
+  // What was counted wrong is mostly put right by the next day.
+  const countedUntil = until > day ? addDays(until, 1) : day;
   const charged = adjusted.filter(({ account }) => account === ACCOUNT.stockAdjustments);
-  const counted = charged.filter((one) => counts.includes(one) && dayOf(one) <= countedBy(one.warehouseId));
-  const added = charged.filter((one) => one.direction === 'in' && !isCount(one.narration) && dayOf(one) <= addedBy);
-  const billed = billedGoods(context, item.itemId, billedBy).quantity;
+  const counted = charged.filter((one) => counts.includes(one) && dayOf(one) <= countedUntil);
+  const added = charged.filter((one) => one.direction === 'in' && !isCount(one.narration) && dayOf(one) <= addedUntil);
+  const billed = billedGoods(context, item.itemId, until).quantity;
   return Math.max(billed - sumBy(added, signedQuantity), 0) - sumBy(counted, signedQuantity);
 }
 
 /**
- * What is missed takes back first what others have found too many since. Of the rest, what they have found as opening stock was
- * carried there, unless it is over five times as much.
+ * What others have found as opening stock since was carried there, unless it is over five times as much. What counts have found
+ * too many since is taken back first, if that is as near to what is missed.
  */
 function bookMissed(context: TenantContext, quantity: number, { item, counts, since, day }: Shelf): Booking[] {
   const found = counts.filter((one) => dayOf(one) > since);
   const openings = found.filter(({ account }) => account === ACCOUNT.openingBalances);
-  const others = found.filter((one) => !openings.includes(one) && !one.isFirstCount);
+  const others = found.filter((one) => !openings.includes(one) && !one.isFirstCount && dayOf(one) <= day);
   const billed = billedGoods(context, item.itemId, day, addDays(since, 1)).quantity;
-  const rest = Math.max(quantity - Math.max(sumBy(others, signedQuantity) - billed, 0), 0);
+  const tooMany = Math.max(sumBy(others, signedQuantity) - billed, 0);
   const ofStart = Math.max(sumBy(openings, signedQuantity), 0);
+  const isNear = Math.abs(quantity - tooMany) <= Math.abs(quantity - ofStart);
+  const rest = isNear ? Math.max(quantity - tooMany, 0) : quantity;
   const carried = rest * 5 < ofStart ? 0 : Math.min(rest, ofStart);
   return [
     { quantity: carried, counterAccount: ACCOUNT.openingBalances },
@@ -170,54 +177,38 @@ function bookMissed(context: TenantContext, quantity: number, { item, counts, si
   ];
 }
 
-/** When each shop was last counted by the day of this count, and when next. */
-function countDays({ adjusted, counts, day }: Shelf) {
-  const isLater = (one: MovementRecord) => dayOf(one) > day;
-  const told = adjusted.filter((one) => counts.includes(one) || one.account === ACCOUNT.openingBalances);
-  return [...Map.groupBy(told, (one) => one.warehouseId)].flatMap(([id, records]) => {
-    const last = records.findLast((one) => !isLater(one));
-    const next = records.find(isLater);
-    return next ? [{ id, last: last && dayOf(last), next: dayOf(next) }] : [];
-  });
-}
-
 /**
- * How many of what a count finds had become a cost, which it takes back. One shop often types the bills of all, and the next
- * counts tell what they were for. A bill that came since another shop was counted may have been for goods there, and one of the
- * same day for later goods, if at least four fifths of them come in here next. What the others miss by then was carried here,
- * unless it is less than a fifth of what is found.
+ * How many of these a count takes back. One shop often types the bills of all, and what one has missed may have been carried to
+ * another, so that the next counts tell more. What others have missed, or was billed since they were counted, may turn up there.
+ * A bill of the same day that was typed after the count was for later goods, if most of them come in here next.
  */
-function chargedOf(context: TenantContext, found: number, shelf: Shelf): number {
-  const { item, warehouseId, isForSale, here, day } = shelf;
+function chargedBefore(context: TenantContext, shelf: Shelf): number {
+  const { item, warehouseId, isForSale, adjusted, here, counts, day, countedAt } = shelf;
   if (!isForSale) return 0;
-  const ofFound = (quantity: number) => Math.min(Math.max(quantity, 0), found);
-  const billedSince = (first: string) => billedGoods(context, item.itemId, day, first).quantity;
-  // What was counted wrong is mostly put right by the next day.
-  const leftBy = (next: string, addedBy = day) =>
-    stillCharged(context, shelf, { billedBy: next, addedBy, countedBy: () => addDays(next, 1) });
-
+  const isLater = (one: MovementRecord) => dayOf(one) > day;
   const charged = stillCharged(context, shelf);
-  const nextHere = here
-    .filter((one) => dayOf(one) > day)
-    .slice(0, 1)
-    .map(dayOf);
-  const cameNext = sumBy(nextHere, (next) => charged - leftBy(next, next));
-  const most = charged - (cameNext * 5 >= billedSince(day) * 4 ? billedSince(day) : 0);
-  const shops = countDays(shelf);
-  const lastDays = shops.flatMap(({ id, last }) => (last && id !== warehouseId ? last : []));
-  if (lastDays.length === 0) return ofFound(most);
+  const nextDays = here.filter(isLater).slice(0, 1).map(dayOf);
+  const cameNext = sumBy(nextDays, (next) => charged - stillCharged(context, shelf, next, next));
+  const billedAfter = countedAt ? billedGoods(context, item.itemId, day, day, countedAt).quantity : 0;
+  const most = charged - (cameNext * 2 > billedAfter ? billedAfter : 0);
 
-  const nextDays = [...nextHere, ...shops.map(({ next }) => next)].sort();
-  const nextOf = new Map(shops.map(({ id, next }) => [id, addDays(next, 1)]));
-  const missedNext = {
-    billedBy: nextDays[0],
-    addedBy: nextDays.at(-1),
-    countedBy: (id: string) => nextOf.get(id) ?? day,
-  };
-  const carried = stillCharged(context, shelf, missedNext) - most;
-  if (carried > 0 && carried * 5 >= found) return ofFound(Math.max(most, 0) + carried);
-  const least = most - Math.max(...lastDays.map(billedSince));
-  return ofFound(Math.min(most, Math.max(least, Math.min(...nextDays.map((next) => leftBy(next))))));
+  const elsewhere = adjusted.filter((one) => one.warehouseId !== warehouseId);
+  const told = elsewhere.filter((one) => counts.includes(one) || one.account === ACCOUNT.openingBalances);
+  let unsure = 0;
+  for (const others of Map.groupBy(told, (one) => one.warehouseId).values()) {
+    const last = others.findLast((one) => !isLater(one));
+    const next = others.find(isLater);
+    if (!last || !next) continue;
+    const missed = others.filter(
+      (one) => one.account === ACCOUNT.stockAdjustments && one.direction === 'out' && !isLater(one),
+    );
+    const billed = billedGoods(context, item.itemId, day, dayOf(last)).quantity;
+    unsure = Math.max(unsure, billed + sumBy(missed, (one) => one.quantity));
+    nextDays.push(dayOf(next));
+  }
+  const least = most - unsure;
+  const left = nextDays.map((next) => stillCharged(context, shelf, next));
+  return Math.max(Math.min(most, Math.max(least, Math.min(...left))), 0);
 }
 
 /** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */
@@ -228,7 +219,7 @@ export function bookFirst(
   shelf: Shelf,
 ): [ofStart: Booking, charged: Booking] {
   const { item, counts, day } = shelf;
-  const charged = chargedOf(context, quantity, shelf);
+  const charged = Math.min(quantity, chargedBefore(context, shelf));
   const billed = billedGoods(context, item.itemId, day);
   const missed = counts.findLast(
     (one) => one.direction === 'out' && one.account === ACCOUNT.stockAdjustments && one.quantity >= charged,
@@ -249,7 +240,7 @@ function bookFound(context: TenantContext, count: Count, quantity: number, shelf
   // What the count before had missed comes back as it left, unless it may be what a bill was for.
   const last = here.find(({ id }) => id === held?.lastCountId);
   const isBack = last?.movementType === 'adjustment_out' && last.quantity >= quantity && !isTyped;
-  if (isBack && chargedOf(context, quantity, shelf) === 0)
+  if (isBack && chargedBefore(context, shelf) === 0)
     return [{ quantity, counterAccount: last.account, costFrom: last.id }];
   if (tellsStart) return bookFirst(context, count, quantity, shelf);
 
@@ -260,7 +251,7 @@ function bookFound(context: TenantContext, count: Count, quantity: number, shelf
   );
   const missedOfStart = start ? ofStarts.filter((one) => dayOf(one) > dayOf(start)) : [];
   const mostOfStart = Math.max(-sumBy(missedOfStart, signedQuantity), 0);
-  const ofStart = Math.min(quantity - chargedOf(context, quantity, shelf), mostOfStart);
+  const ofStart = Math.min(Math.max(quantity - chargedBefore(context, shelf), 0), mostOfStart);
 
   /** What they did where they were missed, or else what the shop's others do, unless the member types another cost. */
   function costOf(part: Booking) {

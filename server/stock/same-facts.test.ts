@@ -426,18 +426,12 @@ test('two shops that are counted again: bags carried between them, and a count t
 test.each([
   ['bags carried to a new shop, then its bill', 100, { 10: 50 }, { 13: -30 }, { 9: 30, 12: 50 }, [100, 0]],
   ['the same, and a theft before its count', 100, { 10: 50 }, { 13: -30, 20: -20 }, { 9: 30, 21: 50 }, [100, 20]],
-  ['bags carried to a new shop, then a bill for the main one', 100, { 10: 50 }, { 13: 10 }, { 9: 40 }, [100, 0]],
+  ['bags carried to a new shop, where others are found', 100, {}, { 13: -40 }, { 9: 40, 12: 20 }, [100, -20]],
+  ['a few bags lost in each shop', 0, { 3: 10 }, { 5: 40, 20: -5 }, { 6: 40, 21: -5 }, [70, 10]],
   ['a theft after a bill', 100, { 3: 50 }, { 18: 50, 25: -20 }, { 13: 40 }, [140, 20]],
   ['a count 20 too high, put right late', 0, { 3: 50 }, { 5: 100, 12: 20, 24: -20 }, { 6: 60 }, [110, 0]],
   ['bags counted before their bill is dated', 0, { 3: 50, 24: 30 }, { 5: 100, 12: 30 }, { 6: 60 }, [110, 0]],
-  [
-    'the same in a single shop, first counted on the day of a bill',
-    0,
-    { 5: 50, 24: 30 },
-    { 5: 60, 12: 30 },
-    {},
-    [10, 0],
-  ],
+  ['the same in a shop first counted on the day of a bill', 0, { 5: 50, 24: 20 }, { 5: 60, 12: 20 }, {}, [10, 0]],
 ])(
   '%s: each bill goes with the count that finds its goods',
   async (_case, quantity, bills, main, other, [began = 0, lost = 0]) => {
@@ -488,7 +482,7 @@ test.each([
           await count(60, day(countedOn));
           isCounted = true;
         },
-        billed: () => billFor(company, itemId, 50, 10_000),
+        billed: () => billFor(company, needed(isCounted || undefined) && itemId, 50, 10_000),
         sold: () => trader(company).sell(itemId, 5, day(8)),
         'counted again': () => count(needed(isCounted || undefined) && since, day(20)),
       };
