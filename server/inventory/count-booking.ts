@@ -187,13 +187,14 @@ function chargedBefore(context: TenantContext, shelf: Shelf): number {
   if (!isForSale) return 0;
   const isLater = (one: MovementRecord) => dayOf(one) > day;
   const charged = stillCharged(context, shelf);
-  const nextDays = here.filter(isLater).slice(0, 1).map(dayOf);
-  const cameNext = sumBy(nextDays, (next) => charged - stillCharged(context, shelf, next, next));
+  const nextHere = here.find(isLater);
+  const cameNext = nextHere ? charged - stillCharged(context, shelf, dayOf(nextHere), dayOf(nextHere)) : 0;
   const billedAfter = countedAt ? billedGoods(context, item.itemId, day, day, countedAt).quantity : 0;
   const most = charged - (cameNext * 2 > billedAfter ? billedAfter : 0);
 
   const elsewhere = adjusted.filter((one) => one.warehouseId !== warehouseId);
   const told = elsewhere.filter((one) => counts.includes(one) || one.account === ACCOUNT.openingBalances);
+  const nextDays: string[] = [];
   let unsure = 0;
   for (const others of Map.groupBy(told, (one) => one.warehouseId).values()) {
     const last = others.findLast((one) => !isLater(one));
@@ -245,12 +246,13 @@ function bookFound(context: TenantContext, count: Count, quantity: number, shelf
   if (tellsStart) return bookFirst(context, count, quantity, shelf);
 
   const missed = counts.filter((one) => one.direction === 'out' && !one.receiptId && dayOf(one) >= since);
-  // Of the opening stock, only what a count has missed can be found again, and once.
-  const ofStarts = counts.filter(
-    (one) => one.account === ACCOUNT.openingBalances && !one.isFirstCount && !one.receiptId,
-  );
-  const missedOfStart = start ? ofStarts.filter((one) => dayOf(one) > dayOf(start)) : [];
-  const mostOfStart = Math.max(-sumBy(missedOfStart, signedQuantity), 0);
+  // Of the opening stock, only what counts have missed can be found again, and no other shop has found as its own.
+  const ofStarts = counts.filter((one) => one.account === ACCOUNT.openingBalances && !one.receiptId);
+  const sinceStart = start ? ofStarts.filter((one) => dayOf(one) > dayOf(start)) : [];
+  // But what the count before has missed here may have been here all the time.
+  const isRecount = sinceStart.some((one) => here.includes(one) && dayOf(one) === since);
+  const missing = -sumBy(isRecount ? sinceStart.filter((one) => !one.isFirstCount) : sinceStart, signedQuantity);
+  const mostOfStart = quantity * 2 > missing ? Math.max(missing, 0) : 0;
   const ofStart = Math.min(Math.max(quantity - chargedBefore(context, shelf), 0), mostOfStart);
 
   /** What they did where they were missed, or else what the shop's others do, unless the member types another cost. */
