@@ -180,9 +180,10 @@ function bookMissed(context: TenantContext, quantity: number, { item, counts, si
 /**
  * How many of these a count takes back. One shop often types the bills of all, and what one has missed may have been carried to
  * another, so that the next counts tell more. What others have missed, or was billed since they were counted, may turn up there.
- * A bill of the same day that was typed after the count was for later goods, if most of them come in here next.
+ * A bill of the same day that was typed after the count was for later goods, if most of them come in here next. And what others
+ * miss next of their goods and bills was carried here, if this count finds about as many.
  */
-function chargedBefore(context: TenantContext, shelf: Shelf): number {
+function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number {
   const { item, warehouseId, isForSale, adjusted, here, counts, day, countedAt } = shelf;
   if (!isForSale) return 0;
   const isLater = (one: MovementRecord) => dayOf(one) > day;
@@ -207,6 +208,14 @@ function chargedBefore(context: TenantContext, shelf: Shelf): number {
     unsure = Math.max(unsure, billed + sumBy(missed, (one) => one.quantity));
     nextDays.push(dayOf(next));
   }
+  const [firstNext = day, ...otherDays] = [...nextDays, ...(nextHere ? [dayOf(nextHere)] : [])].sort();
+  const lastNext = addDays(otherDays.at(-1) ?? firstNext, 1);
+  const countedNext = counts.filter(
+    (one) => one.account === ACCOUNT.stockAdjustments && isLater(one) && dayOf(one) <= lastNext,
+  );
+  const billedNext = billedGoods(context, item.itemId, firstNext, addDays(day, 1)).quantity;
+  const missedNext = nextDays.length > 0 ? billedNext - sumBy(countedNext, signedQuantity) : 0;
+  if (missedNext > 0 && Math.abs(missedNext - found) * 5 <= found) return Math.max(most, 0) + missedNext;
   const least = most - unsure;
   const left = nextDays.map((next) => stillCharged(context, shelf, next));
   return Math.max(Math.min(most, Math.max(least, Math.min(...left))), 0);
@@ -220,7 +229,7 @@ export function bookFirst(
   shelf: Shelf,
 ): [ofStart: Booking, charged: Booking] {
   const { item, counts, day } = shelf;
-  const charged = Math.min(quantity, chargedBefore(context, shelf));
+  const charged = Math.min(quantity, chargedBefore(context, shelf, quantity));
   const billed = billedGoods(context, item.itemId, day);
   const missed = counts.findLast(
     (one) => one.direction === 'out' && one.account === ACCOUNT.stockAdjustments && one.quantity >= charged,

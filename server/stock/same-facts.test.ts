@@ -428,6 +428,7 @@ test.each([
   ['the same, and a theft before its count', 100, { 10: 50 }, { 13: -30, 20: -20 }, { 9: 30, 21: 50 }, [100, 20]],
   ['bags carried to a new shop, where others are found', 100, {}, { 13: -40 }, { 9: 40, 12: 20 }, [100, -20]],
   ['bags carried to a stall again and again', 100, { 12: 60 }, { 3: -10, 18: 50 }, { 4: 10, 11: 10 }, [100, 0]],
+  ['bags carried to a new shop, then a bill for the main one', 100, { 10: 50 }, { 13: 10 }, { 9: 40 }, [100, 0]],
   ['a few bags lost in each shop', 0, { 3: 10 }, { 5: 40, 20: -5 }, { 6: 40, 21: -5 }, [70, 10]],
   ['a theft after a bill', 100, { 3: 50 }, { 18: 50, 25: -20 }, { 13: 40 }, [140, 20]],
   ['a count 20 too high, put right late', 0, { 3: 50 }, { 5: 100, 12: 20, 24: -20 }, { 6: 60 }, [110, 0]],
