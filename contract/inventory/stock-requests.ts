@@ -62,10 +62,12 @@ declare module '#contract/requests.ts' {
      * account; but what the count before had lost or found the other way is first taken back, for that count was wrong. Any
      * other difference is a loss or a find: what is found at the usual cost has cost what the shop's others do, and what the
      * count before had missed comes back as it left. Of an item with a selling price, what bills have charged as a cost by
-     * then, or other shops' counts have missed, is no opening stock and takes that cost back; a later bill, count or
-     * addition may tell more of it, and books that first count anew. What a count misses, and other shops have found as
-     * opening stock since this one was last counted, was carried there and comes off that, unless it is less than a fifth
-     * of it. What counts have found since, beyond what was billed, is taken back first where it is as near to what is missed.
+     * then, or other shops' counts have missed, is no opening stock and takes that cost back. But less than a fifth of what
+     * is found was lost, and a bill of the same day was for later goods, if as many, or up to a fifth fewer, come in there
+     * next. What others miss next was carried there, if it is within a fifth of what is found. So a later bill, count or
+     * addition may book that first count anew. What a count misses, and other shops have found as opening stock since this
+     * one was last counted, was carried there and comes off that, unless it is less than a fifth of it. What counts have
+     * found since, beyond what was billed, is taken back first where it is as near to what is missed.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone, also
      * on the same day. What comes back from a project takes its cost off the project's materials.
      */

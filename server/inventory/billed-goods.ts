@@ -24,25 +24,19 @@ defineRecordFigures({
     'item TEXT NOT NULL': `line.value ->> 'productId'`,
     'day TEXT NOT NULL': `ifnull(${record}.data ->> '$.issueDate', '')`,
     'line INTEGER NOT NULL': 'line.key',
-    'entered TEXT NOT NULL': `ifnull(${record}.data ->> '$.createdAt', '')`,
     quantity: `line.value ->> 'quantity'`,
     cost: `ifnull(${record}.data ->> '$.exchangeRate', 1) * (line.value ->> 'lineSubtotal')`,
   }),
 });
 
-/**
- * How many of an item have been charged as a cost by this day, and for how many shillings; or only those since another day, and
- * entered since a moment.
- */
+/** How many of an item have been charged as a cost by this day, or since another, and for how many shillings. */
 export function billedGoods(
   { db, tenantId }: TenantContext,
   itemId: string,
   day: string,
   since = '',
-  enteredSince = '',
 ): { quantity: number; cost: number } {
   const sql = `SELECT total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
-    WHERE tenant_id = ? AND item = ? AND day BETWEEN ? AND ? AND entered >= ?`;
-  const found = db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, since, day, enteredSince);
-  return found ?? { quantity: 0, cost: 0 };
+    WHERE tenant_id = ? AND item = ? AND day BETWEEN ? AND ?`;
+  return db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, since, day) ?? { quantity: 0, cost: 0 };
 }

@@ -62,8 +62,6 @@ export function shelfOf(context: StockContext, count: Count) {
     openings,
     start,
     day,
-    /** When the count was entered, if it was before now. */
-    countedAt: undefined as string | undefined,
     isFromStart: day <= enteredOn,
     /** The shop's first count tells its opening stock, where nobody has typed that. */
     tellsStart: movementType === 'adjustment_in' && !start && !last,
@@ -180,20 +178,25 @@ function bookMissed(context: TenantContext, quantity: number, { item, counts, si
 /**
  * How many of these a count takes back. One shop often types the bills of all, and what one has missed may have been carried to
  * another, so that the next counts tell more. What others have missed, or was billed since they were counted, may turn up there.
- * A bill of the same day that was typed after the count was for later goods, if most of them come in here next. And what others
- * miss next of their goods and bills was carried here, if this count finds about as many.
+ * But less than a fifth of what is found was lost. A bill of the same day was for later goods, if they are what comes in here
+ * next. And what others miss next of their goods and bills was carried here, if this count finds about as many.
  */
 function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number {
-  const { item, warehouseId, isForSale, adjusted, here, counts, day, countedAt } = shelf;
+  const { item, warehouseId, isForSale, adjusted, here, counts, day } = shelf;
   if (!isForSale) return 0;
   const isLater = (one: MovementRecord) => dayOf(one) > day;
   const charged = stillCharged(context, shelf);
   const nextHere = here.find(isLater);
   const cameNext = nextHere ? charged - stillCharged(context, shelf, dayOf(nextHere), dayOf(nextHere)) : 0;
-  const billedAfter = countedAt ? billedGoods(context, item.itemId, day, day, countedAt).quantity : 0;
-  const most = charged - (cameNext * 2 > billedAfter ? billedAfter : 0);
+  const billedToday = billedGoods(context, item.itemId, day, day).quantity;
+  const isForLater = cameNext <= billedToday && cameNext * 5 >= billedToday * 4;
 
   const elsewhere = adjusted.filter((one) => one.warehouseId !== warehouseId);
+  const countedBefore = elsewhere.filter(
+    (one) => counts.includes(one) && one.account === ACCOUNT.stockAdjustments && !one.isFirstCount && !isLater(one),
+  );
+  const missedBefore = Math.max(-sumBy(countedBefore, signedQuantity), 0);
+  const most = charged - (isForLater ? billedToday : 0) - (missedBefore * 5 < found ? missedBefore : 0);
   const told = elsewhere.filter((one) => counts.includes(one) || one.account === ACCOUNT.openingBalances);
   const nextDays: string[] = [];
   let unsure = 0;

@@ -33,7 +33,7 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
   const unitCost = opening ? opening.unitCost : items.get(context, itemId).standardCost || first.unitCost;
   const place = { itemId, warehouseId, movementType: 'adjustment_in', occurredAt } as const;
   const count = { ...place, quantity, unitCost };
-  const shelf = { ...shelfOf(context, count), countedAt: first.createdAt };
+  const shelf = shelfOf(context, count);
   const others = shelf.adjusted.filter(({ id }) => !ids.includes(id));
   // What another shop has missed since is held against this count already.
   const isKnown = (one: MovementRecord) =>

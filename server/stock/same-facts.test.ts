@@ -471,9 +471,11 @@ test.each([
 );
 
 test.each([
-  ['its goods were there, and the next count finds what a cash purchase has brought', 9, 20, [-100_000, -150_000]],
-  ['its goods came after a count of the same day, and the next one finds them', 6, 50, [-600_000, 50_000]],
-])('a bill typed late: %s', async (_case, countedOn, since, expected) => {
+  ['and the next one finds what a cash purchase has brought', 9, 20, [-100_000, -150_000]],
+  ['of the same day, and the next one finds a bigger cash purchase', 6, 70, [-100_000, -650_000]],
+  ['of the same day, but its goods came later', 6, 50, [-600_000, 50_000]],
+  ['of the same day, but its goods came later, and two were lost', 6, 48, [-600_000, 70_000]],
+])('a bill before or after a first count %s', async (_case, countedOn, since, expected) => {
   await everyOrder(
     async (company) => {
       const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
@@ -484,7 +486,7 @@ test.each([
           await count(60, day(countedOn));
           isCounted = true;
         },
-        billed: () => billFor(company, needed(isCounted || undefined) && itemId, 50, 10_000),
+        billed: () => billFor(company, itemId, 50, 10_000),
         sold: () => trader(company).sell(itemId, 5, day(8)),
         'counted again': () => count(needed(isCounted || undefined) && since, day(20)),
       };
@@ -492,6 +494,28 @@ test.each([
     (company) => {
       const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
       expect([opening, sumBy(costs, (cost) => cost)]).toEqual(expected);
+      return {};
+    },
+  );
+});
+
+test.each([9, 20])('a bag is lost, and not carried to the second shop that is first counted on day %i', async (on) => {
+  await everyOrder(
+    async (company) => {
+      const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+      const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000, quantity: 100 };
+      const itemId = enteredOn(company, day(1), input);
+      const count = counter(company, itemId);
+      return {
+        billed: () => billFor(company, itemId, 50, 10_000),
+        sold: () => trader(company).sell(itemId, 5, day(8)),
+        'main shop counted': () => count(-1, day(12)),
+        'second shop counted': () => count(90, day(on), branchId),
+      };
+    },
+    (company) => {
+      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
+      expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-1_400_000, 60_000]);
       return {};
     },
   );
