@@ -81,6 +81,8 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   side?: LedgerSide | 'both';
   /** With a line on this account. */
   accountCode?: string;
+  /** Without what is only owed from earlier books. */
+  traded?: 1;
   /** Sales whose goods have cost something. */
   costing?: 1;
   /** Bills and expenses, without pay and the claims of staff. */

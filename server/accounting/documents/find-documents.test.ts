@@ -118,7 +118,9 @@ it('adds up what was sold without old debts, which an invoice may hold beside it
     const trade = isOfLines ? invoices.flatMap(({ lines }) => lines) : tradeOf(invoices);
     const net = trade.map((part) => ('lineSubtotal' in part ? part.lineSubtotal : part.subtotalAmount));
     expect(net, summed).toEqual([100]);
+    if (summed === 'sold') expect(invoices).toMatchObject([{ summedCount: 1 }]);
   }
+  expect(await api.get(`${INVOICES}?side=sales&traded=1&limit=20&offset=0`)).toMatchObject({ total: 1 });
   expect(await api.get('/api/reporting/executive-dashboard')).toMatchObject({
     customers: [{ name: 'Asha', revenue: 100, invoiceCount: 1 }],
   });

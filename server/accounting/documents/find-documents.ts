@@ -23,7 +23,7 @@ import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored, Where } from '#server/platform/store/collection.ts';
 import { anyOf, type Condition, type Page, pagingOf, spelledIn } from '#server/platform/store/query.ts';
 import { customers } from '../parties/party-books.ts';
-import './document-figures.ts';
+import { IS_TRADE } from './document-figures.ts';
 import { documents } from './document-store.ts';
 import { inFiscalState } from './fiscal-invoices.ts';
 import { HAS_COSTS } from './item-sums.ts';
@@ -128,18 +128,22 @@ const OF_CUSTOMER = `position IN (
     OR (customer_id = '' AND lower(trim(customer_name)) IN (
       SELECT lower(trim(customer_name)) FROM document_figures WHERE tenant_id = ? AND customer_id = ?))))`;
 
+/** Takes the company. */
+const IS_TRADED = `position NOT IN (SELECT document FROM document_figures WHERE tenant_id = ? AND NOT ${IS_TRADE})`;
+
 /** Takes the company and the days. */
 const paidIn = (table: 'payment_figures' | 'withheld_figures') =>
   `SELECT document FROM ${table} WHERE tenant_id = ? AND direction IN ('in', 'out') AND day BETWEEN ? AND ?`;
 
 /** Documents that are known by their places. */
 function placedIn(context: MemberContext, query: Query): Condition[] {
-  const { customerId, open, fiscal, costing, paidStart, paidEnd, withheld } = query;
+  const { customerId, open, fiscal, traded, costing, paidStart, paidEnd, withheld } = query;
   const { tenantId } = context;
   const placed: Condition[] = [
     ...(open ? [[IS_OPEN, tenantId] satisfies Condition] : []),
     ...(customerId ? [[OF_CUSTOMER, tenantId, customerId, tenantId, customerId] satisfies Condition] : []),
     ...(fiscal ? [inFiscalState(context, fiscal)] : []),
+    ...(traded ? [[IS_TRADED, tenantId] satisfies Condition] : []),
     ...(costing ? [[HAS_COSTS, tenantId] satisfies Condition] : []),
   ];
   if (!paidStart && !paidEnd) return placed;

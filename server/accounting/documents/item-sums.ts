@@ -2,8 +2,8 @@ import type { AccountingDocument, DocumentType } from '#contract/accounting/docu
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
+import { IS_TRADE } from './document-figures.ts';
 import { documents } from './document-store.ts';
-import './document-figures.ts';
 import { unitCost } from './goods-costs.ts';
 import { NO_LINE, sumDocument } from './sum-document.ts';
 
@@ -126,7 +126,7 @@ export function sumsOfSales(
        SELECT document AS sale, total(subtotal) AS subtotal, total(${PART_COST}) AS cost
        FROM sold_parts AS parts WHERE tenant_id = ? AND day BETWEEN ? AND ? GROUP BY day, document) ON sale = document
      WHERE tenant_id = ? AND type IN ('invoice', 'credit_note') AND day BETWEEN ? AND ?
-       AND status NOT IN ('draft', 'voided', 'cancelled')
+       AND status NOT IN ('draft', 'voided', 'cancelled') AND ${IS_TRADE}
      GROUP BY 1, 2`,
     tenantId,
     from,

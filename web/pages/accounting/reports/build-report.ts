@@ -206,7 +206,7 @@ const profitDetail: Builder = async (period) => {
         statement,
         { sold, bought, entryCount },
         {
-          sales: documentPages(period, { side: 'sales' }),
+          sales: documentPages(period, { side: 'sales', traded: 1 }),
           costs: documentPages(period, { side: 'sales', costing: 1 }),
           purchasesOn: (accountCode) => documentPages(period, { side: 'purchases', refunds: 0, accountCode }),
         },
