@@ -67,6 +67,8 @@ const lineInput = v.object({
   unit: text,
   imageUrl: text,
   accountCode: text,
+  /** The VAT rate that an old debt's price holds. A sale or purchase like it bears it again. Production: our own field. */
+  includedTaxRate: v.optional(fraction),
   /** What the line charges: a law firm's time entry or expense. */
   sourceRecordId: text,
   weight: text,

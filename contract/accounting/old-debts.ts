@@ -5,6 +5,10 @@ import type { AccountingDocument } from './document.ts';
 interface Coded {
   accountCode?: string | undefined;
   lineTotal?: number;
+  unitPrice?: number;
+  listPrice?: number | undefined;
+  taxRate?: number;
+  includedTaxRate?: number | undefined;
 }
 
 /** Earlier books have its sale or cost, and the VAT. Here it is only owed, opposite Opening Balance Equity. */
@@ -13,10 +17,15 @@ export const isOldDebt = ({ accountCode }: Coded) => accountCode === ACCOUNT.ope
 export const owedBefore = (lines: readonly Coded[] = []) =>
   roundMoney(sumBy(lines.filter(isOldDebt), ({ lineTotal }) => lineTotal));
 
-/** What is sold or bought in the place of an old debt, or like it, is so in these books. */
+/** What is sold or bought in the place of an old debt, or like it, is so in these books, with its VAT: 118 is 100 and 18. */
 export function asNewTrade<Record extends Coded>(record: Record): Record {
-  const { accountCode: _opening, ...rest } = record;
-  return isOldDebt(record) ? (rest as Record) : record;
+  if (!isOldDebt(record)) return record;
+  const { accountCode: _opening, includedTaxRate = 0, ...rest } = record;
+  if (!includedTaxRate || rest.taxRate) return rest as Record;
+  const { unitPrice = 0, listPrice } = rest;
+  const withoutVat = (price: number) => price / (1 + includedTaxRate);
+  const prices = { unitPrice: withoutVat(unitPrice), listPrice: listPrice && withoutVat(listPrice) };
+  return { ...rest, ...prices, taxRate: includedTaxRate } as Record;
 }
 
 type Traded = Partial<Pick<AccountingDocument, 'owedBefore' | 'totalAmount' | 'subtotalAmount'>> & {

@@ -72,7 +72,7 @@ it('bills each month once, at its own price, whatever becomes of the first invoi
 it.each(['invoice', 'bill'] as const)('repeats an old debt as a new %s, which counts as such', async (documentType) => {
   const company = await testCompany();
   const { api, context } = company;
-  const records = [{ partyName: 'Asha', lines: [{ unitPrice: 5000 }] }];
+  const records = [{ partyName: 'Asha', lines: [{ unitPrice: 5000, taxRate: 18 }] }];
   const { created } = await api.post<{ created: string[] }>('/api/accounting/imports/documents', {
     documentType,
     records,
@@ -80,6 +80,6 @@ it.each(['invoice', 'bill'] as const)('repeats an old debt as a new %s, which co
   await api.post(`/api/accounting/invoices/${created[0]}/recurring`, { startDate: '2099-01-31' });
   company.runDueWork('2099-02-01');
   const [, repeated] = documents.list(context, { documentType });
-  expect(repeated).toMatchObject({ owedBefore: 0, totalAmount: 5000 });
-  expect(accountBalance(context, ACCOUNT.openingBalances)).toBe(documentType === 'invoice' ? -5000 : 5000);
+  expect(repeated).toMatchObject({ owedBefore: 0, totalAmount: 5900, taxAmount: 900 });
+  expect(accountBalance(context, ACCOUNT.openingBalances)).toBe(documentType === 'invoice' ? -5900 : 5900);
 });

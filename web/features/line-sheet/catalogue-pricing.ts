@@ -1,5 +1,5 @@
 import type { PackageComponent } from '#contract/accounting/document.ts';
-import { asNewTrade } from '#contract/accounting/old-debts.ts';
+import { asNewTrade, isOldDebt } from '#contract/accounting/old-debts.ts';
 import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
@@ -67,7 +67,7 @@ const keptFacts = ({ facts: { accountCode, sourceRecordId } }: ItemRow) => ({ ac
 /** Puts an item on a row. Of an earlier item only the quantity, the discount and the kept facts stay. */
 export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
   const { title, body } = splitLineDescription(item.description);
-  const taxRate = chargedTaxRate(item);
+  const taxRate = chargedTaxRate(item) ?? (isOldDebt(row.facts) ? row.facts.includedTaxRate : undefined);
   const picked: ItemRow = {
     ...row,
     name: item.name,
@@ -92,6 +92,11 @@ export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
     },
   };
   return priced(picked, pricing);
+}
+
+/** What the same goods cost on a row before their item was picked. An old debt's price held the VAT that the item adds. */
+export function agreedPrice({ price, facts }: ItemRow, { taxRate }: ItemRow): number | null {
+  return price !== null && isOldDebt(facts) ? price / (1 + taxRate) : price;
 }
 
 /**

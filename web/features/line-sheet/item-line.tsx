@@ -21,7 +21,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
 import { FormContext } from '#ui/form/use-form.ts';
-import { withItem, withTypedName } from './catalogue-pricing.ts';
+import { agreedPrice, withItem, withTypedName } from './catalogue-pricing.ts';
 import { ItemNameField } from './item-name-field.tsx';
 import { LineDetail } from './line-detail.tsx';
 import { RowFrame, type RowPlace } from './row-frame.tsx';
@@ -95,7 +95,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
       // The catalogue may have been renewed since the list of matches was drawn.
       const picked = withItem(current, knownItem(item.itemId) ?? item, sheet.pricing());
       const isPriced = isSameGoods || (isTyped && current.price !== priceWhenNamed.current);
-      return isPriced && current.price !== null ? { ...picked, price: current.price } : picked;
+      return isPriced && current.price !== null ? { ...picked, price: agreedPrice(current, picked) } : picked;
     });
     if (isTyped || isScanned) return;
     quantityBox.current?.focus();

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Item } from '#contract/inventory/item.ts';
 import {
+  agreedPrice,
   repriceForCurrency,
   repriceForCustomer,
   repriceForRate,
@@ -123,6 +124,10 @@ test('a picked line follows the currency, keeps a typed price for another custom
     createdAt: '',
   };
   const picked = withItem(blankRow(), pack, shillings);
+  // Of an old debt, as much is owed as before.
+  const debt = rowFromLine({ description: 'Roof pack', quantity: 1, unitPrice: 118, taxRate: 0, accountCode: '3050' });
+  const taxed = withItem(debt, { ...pack, taxRate: 0.18 }, shillings);
+  expect([agreedPrice(debt, taxed), taxed.facts.accountCode]).toEqual([100, undefined]);
   // Tax that a customer keeps back when paying makes the line no dearer.
   expect(withItem(blankRow(), { ...pack, taxCode: 'wht-5', taxRate: 0.05 }, shillings).taxRate).toBe(0);
 

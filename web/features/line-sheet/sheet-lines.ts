@@ -136,7 +136,7 @@ function typedPrice({ unitPrice, listPrice, lineDiscountRate }: LineInput): Part
 /** What a stored line keeps beside what the sheet shows. A server's own fields, such as its totals, are not sent back. */
 function factsOf({ productId, packageId, packageName, packageBasePrice, packageComponents, ...line }: LineInput) {
   const { costPrice, trackingMode, itemType, unitOfMeasure, unit, imageUrl, accountCode } = line;
-  const { sku, note, category, weight, dimensions, sourceRecordId } = line;
+  const { sku, note, category, weight, dimensions, sourceRecordId, includedTaxRate } = line;
   const ofPackage = { packageId, packageName, packageBasePrice, packageComponents };
   const ofItem = { productId, costPrice, trackingMode, itemType, sku, imageUrl };
   return {
@@ -145,6 +145,7 @@ function factsOf({ productId, packageId, packageName, packageBasePrice, packageC
     unitOfMeasure,
     unit,
     accountCode,
+    includedTaxRate,
     sourceRecordId,
     note,
     category,
