@@ -55,19 +55,22 @@ declare module '#contract/requests.ts' {
      * Without `occurredAt` it happens now. `unitCost` is given for stock that comes in, in the item's currency.
      * Production: a correction that was worked out from a count names in `X-Record-Version` the `lastCountId` that the
      * page has read with the balance, or `none`. When somebody has counted that item in that place since, refuse with
-     * 409 and the code `outdated`, else the difference is booked twice. The narration tells a count: it begins with "Stock
-     * take adjustment" or "Physical count set to". Where a shop has no opening stock of the item, the first count tells it:
-     * what that finds comes in opposite Opening Balance Equity, at `unitCost` or else the item's cost price. A count on the
-     * day of the opening stock or of the item's `createdAt`, or before, corrects it, at its cost and opposite the same
-     * account; but what the count before had lost or found the other way is first taken back, for that count was wrong. Any
-     * other difference is a loss or a find: what is found at the usual cost has cost what the shop's others do, and what the
-     * count before had missed comes back as it left. Of an item with a selling price, what bills have charged as a cost by
-     * then, or other shops' counts have missed, is no opening stock and takes that cost back. But less than a fifth of what
-     * is found was lost, and a bill of the same day was for later goods, if as many, or up to a fifth fewer, come in there
-     * next. What others miss next was carried there, if it is within a fifth of what is found. So a later bill, count or
-     * addition may book that first count anew. What a count misses, and other shops have found as opening stock since this
-     * one was last counted, was carried there and comes off that, unless it is less than a fifth of it. What counts have
-     * found since, beyond what was billed, is taken back first where it is as near to what is missed.
+     * 409 and the code `outdated`, else the difference is booked twice. The narration tells a count: it begins with
+     * "Stock take adjustment" or "Physical count set to". Where a shop has no opening stock of the item, the first
+     * count tells it: what that finds comes in opposite Opening Balance Equity, at `unitCost` or else the item's cost
+     * price. A count on the day of the opening stock or of the item's `createdAt`, or before, corrects it, at its cost
+     * and opposite the same account; but what the count before had lost or found the other way is first taken back, for
+     * that count was wrong, and what bills have charged since for goods that are for sale comes in beside it and takes
+     * that cost back. Any other difference is a loss or a find: what is found at the usual cost has cost what the
+     * shop's others do, and what the count before had missed comes back as it left. Of an item with a selling price,
+     * what bills have charged as a cost by then, or other shops' counts have missed, is no opening stock and takes that
+     * cost back. But where others have missed less than a fifth of what is found beside billed goods, that was lost;
+     * and a bill of the same day was for later goods, if as many, or up to a fifth fewer, come in there next. What
+     * others miss next of their goods and bills was carried there, if it is within a fifth of what is found. So a later
+     * bill, credit, count or addition may book that first count anew. What a count misses, and other shops have found
+     * as opening stock since this one was last counted, was carried there and comes off that, unless it is less than a
+     * fifth of it. What counts have found since, beyond what was billed, is taken back first where it is as near to
+     * what is missed.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone, also
      * on the same day. What comes back from a project takes its cost off the project's materials.
      */

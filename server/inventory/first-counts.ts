@@ -7,8 +7,10 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { followPurchases } from '#server/accounting/documents/save-document.ts';
 import { isOpenDay } from '#server/ledger/transaction-lock.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { inOneRun } from '#server/stock/cost-run.ts';
 import { counterAccountOf } from '#server/stock/counter-accounts.ts';
 import { items } from '#server/stock/items.ts';
@@ -19,11 +21,10 @@ import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 import { bookFirst, shelfOf } from './count-booking.ts';
 import { STOCK_RETURN } from './dispose-stock.ts';
 
-/** Books what a shop's first count has found as it would be booked by now. */
-function bookAnew(context: StockContext, found: [MovementRecord, ...MovementRecord[]]): void {
-  const [first] = found;
+/** Books what a shop's first count has found as it would be booked by now, and tells whether that was otherwise. */
+function bookAnew(context: StockContext, first: MovementRecord, found: readonly MovementRecord[]): boolean {
   const { itemId, warehouseId, narration, occurredAt } = first;
-  if (!isOpenDay(context, calendarDay(occurredAt))) return;
+  if (!isOpenDay(context, calendarDay(occurredAt))) return false;
   const ids = found.map(({ id }) => id);
   const on = (counterAccount: string) => found.filter((one) => counterAccountOf(context, one) === counterAccount);
   const [opening] = on(ACCOUNT.openingBalances);
@@ -33,13 +34,10 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
   const unitCost = opening ? opening.unitCost : items.get(context, itemId).standardCost || first.unitCost;
   const place = { itemId, warehouseId, movementType: 'adjustment_in', occurredAt } as const;
   const count = { ...place, quantity, unitCost };
-  const shelf = shelfOf(context, count);
-  const others = shelf.adjusted.filter(({ id }) => !ids.includes(id));
-  // What another shop has missed since is held against this count already.
-  const isKnown = (one: MovementRecord) =>
-    one.direction === 'in' || one.createdAt < first.createdAt || one.occurredAt > occurredAt;
-  const counts = shelf.counts.filter((one) => others.includes(one) && isKnown(one));
-  const [ofStart, charged] = bookFirst(context, count, quantity, { ...shelf, adjusted: others, counts });
+  const shelf = { ...shelfOf(context, count), enteredAt: first.createdAt };
+  const adjusted = shelf.adjusted.filter(({ id }) => !ids.includes(id));
+  const counts = shelf.counts.filter((one) => adjusted.includes(one));
+  const [ofStart, charged] = bookFirst(context, count, quantity, { ...shelf, adjusted, counts });
   const parts = [{ ...ofStart, quantity: ofStart.quantity + tooMany }, charged]
     .map((part) => ({ ...part, quantity: roundQuantity(part.quantity) }))
     .filter((part) => part.quantity > 0);
@@ -50,7 +48,7 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
     const isSameCost = !part.bookCost || Math.abs(value - part.bookCost * part.quantity) < 1;
     return isSameCost && roundQuantity(sumBy(same, (one) => one.quantity)) === part.quantity;
   });
-  if (stands) return;
+  if (stands) return false;
   undoAll(context, { itemId, id: { in: ids } });
   // It stays in its place among the records.
   const made = asOf(new Date(first.createdAt), () =>
@@ -58,6 +56,7 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
   );
   const last = made.at(-1);
   if (last && found.some(({ foundNone }) => foundNone)) movements.update(context, last.id, { foundNone: true });
+  return true;
 }
 
 /**
@@ -67,27 +66,44 @@ function bookAnew(context: StockContext, found: [MovementRecord, ...MovementReco
 export function settleFirstCounts(context: StockContext, itemId: string): void {
   const item = items.find(context, itemId);
   if (!item || !holdsStock(item) || item.sellingPrice === 0) return;
-  const found = movements.list(context, { itemId, isFirstCount: true }, { orderBy: 'occurredAt' });
   // Once goods went back to the supplier, their bill is credited, and no longer tells what it had charged.
-  if (found.length === 0 || movements.findBy(context, { itemId, referenceType: STOCK_RETURN })) return;
+  if (movements.findBy(context, { itemId, referenceType: STOCK_RETURN })) return;
+  const firstCounts = () => {
+    // A correction is dated back, and entered after the count.
+    const found = movements.list(context, { itemId, isFirstCount: true }, { orderBy: 'createdAt' });
+    return [...Map.groupBy(found, ({ warehouseId }) => warehouseId).values()]
+      .flatMap((ofShop) => ofShop.slice(0, 1).map((first) => ({ first, ofShop })))
+      .toSorted((one, next) => one.first.occurredAt.localeCompare(next.first.occurredAt));
+  };
   // The goods may lie in a shop that is closed to whoever enters the bill.
   const { member: _member, ...everywhere } = context;
   inOneRun(context, () => {
-    for (const [first, ...others] of Map.groupBy(found, ({ warehouseId }) => warehouseId).values())
-      if (first) bookAnew(everywhere, [first, ...others]);
+    // A later one may tell more of those before it.
+    for (let left = firstCounts().length; left > 0; left -= 1) {
+      const changed = firstCounts().filter(({ first, ofShop }) => bookAnew(everywhere, first, ofShop));
+      if (changed.length === 0) return;
+    }
   });
 }
 
+/** What a purchase has charged, unless all of it was credited. */
 function goodsOn(document: AccountingDocument | undefined) {
-  if (!document || !isInForce(document)) return [];
+  if (!document || !isInForce(document) || document.creditedAmount >= document.totalAmount) return [];
   const { issueDate, exchangeRate, projectId, accountCode: usual } = document;
   return document.lines.flatMap(({ productId, quantity, lineSubtotal, accountCode = usual }) =>
     productId ? [{ productId, quantity, lineSubtotal, accountCode, issueDate, exchangeRate, projectId }] : [],
   );
 }
 
-followPurchases((context, purchase, before) => {
+function followGoods(context: TenantContext, before: AccountingDocument | undefined, purchase: AccountingDocument) {
   const [was, is] = [goodsOn(before), goodsOn(purchase)];
   if (isDeepStrictEqual(was, is)) return;
   for (const itemId of new Set([...was, ...is].map(({ productId }) => productId))) settleFirstCounts(context, itemId);
+}
+
+followPurchases((context, purchase, before) => followGoods(context, before, purchase));
+// A credit changes its bill, too.
+followDocumentsOf(undefined, (context, before, purchase) => {
+  if (purchase.documentType === 'bill' && before.creditedAmount !== purchase.creditedAmount)
+    followGoods(context, before, purchase);
 });

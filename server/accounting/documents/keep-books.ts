@@ -24,8 +24,8 @@ type Follower = (context: TenantContext, before: AccountingDocument, after: Acco
 
 const followers = new Map<string | undefined, Follower>();
 
-/** Lets the module that raised a document hear of every later change to it, and refuse one. */
-export function followDocumentsOf(sourceModule: string, follower: Follower): void {
+/** Lets the module that raised a document hear of every later change to it, and refuse one. None raised what was typed by hand. */
+export function followDocumentsOf(sourceModule: string | undefined, follower: Follower): void {
   followers.set(sourceModule, follower);
 }
 
