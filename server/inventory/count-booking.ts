@@ -229,7 +229,11 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
   if (elsewhere.length > 0 && missedNext > 0 && Math.abs(missed + carried - found) * 5 <= found)
     return Math.max(billed, 0) + Math.min(missed, Math.max(found - carried, 0));
 
-  const known = Math.max(missedIn(others.filter((one) => !enteredAt || one.createdAt < enteredAt)), 0);
+  const entered = others.filter((one) => !enteredAt || one.createdAt < enteredAt);
+  // A slip that was put right the same day has missed nothing.
+  const isPutRight = (one: MovementRecord) =>
+    entered.some((wrong) => wrong.id === one.costFrom && dayOf(wrong) === dayOf(one));
+  const known = Math.max(missedIn(others.filter((one) => entered.includes(one) || isPutRight(one))), 0);
   const most = billed + (known * 5 < found - Math.max(billed, 0) ? 0 : known);
   const least = most - Math.max(...elsewhere.map(({ unsure }) => unsure));
   const left = elsewhere.map((next) => stillCharged(context, shelf, next.day));

@@ -574,14 +574,16 @@ test('100 bags counted as 10, and put right the same day, were not carried to th
       const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000, quantity: 100 };
       const itemId = enteredOn(company, day(1), input);
       const count = counter(company, itemId);
+      let isWrong = false;
       return {
         sold: () => trader(company).sell(itemId, 5, day(8)),
         billed: () => billFor(company, itemId, 50, 10_000),
         'second shop counted': () => count(70, day(9), branchId),
-        'main shop counted twice': async () => {
+        'main shop counted wrong': async () => {
           await count(-90, day(12));
-          await count(90, day(12));
+          isWrong = true;
         },
+        'put right': () => count(needed(isWrong || undefined) && 90, day(12)),
       };
     },
     (company) => {
