@@ -280,6 +280,13 @@ const enteredOn = ({ context }: SignedIn, date: string, input: object) =>
 const bookedOn = ({ context }: SignedIn, ...names: (keyof typeof ACCOUNT)[]) =>
   names.map((name) => accountBalance(context, ACCOUNT[name]));
 
+/** What the shops had at the start, and what goods have cost since. */
+const expectBooked = (opening: number, cost: number) => (company: SignedIn) => {
+  const [booked, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
+  expect([booked, sumBy(costs, (amount) => amount)]).toEqual([opening, cost]);
+  return {};
+};
+
 test('a shop that imports its prices, and counts its shelves only after sales and a delivery, has made no profit by that', async () => {
   await everyOrder(
     async (company) => {
@@ -358,11 +365,7 @@ test.each([
           'second shop counted': () => count(40, day(on), branchId),
         };
       },
-      (company) => {
-        const [opening = 0, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-        expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * (100 + there), 50_000]);
-        return {};
-      },
+      expectBooked(-10_000 * (100 + there), 50_000),
     );
   },
 );
@@ -419,11 +422,7 @@ test('two shops that are counted again: bags carried between them, and a count t
         'known to be 30': () => count(needed(isWrong || undefined) && -270, day(20)),
       };
     },
-    (company) => {
-      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-      expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-700_000, 0]);
-      return {};
-    },
+    expectBooked(-700_000, 0),
   );
 });
 
@@ -473,21 +472,17 @@ test.each([
         ]);
         return Object.fromEntries([...billed, ...counted]);
       },
-      (company) => {
-        const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-        expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * began, 10_000 * lost]);
-        return {};
-      },
+      expectBooked(-10_000 * began, 10_000 * lost),
     );
   },
 );
 
 test.each([
-  ['and the next one finds what a cash purchase has brought', 9, 20, [-100_000, -150_000]],
-  ['of the same day, and the next one finds a bigger cash purchase', 6, 70, [-100_000, -650_000]],
-  ['of the same day, but its goods came later', 6, 50, [-600_000, 50_000]],
-  ['of the same day, but its goods came later, and two were lost', 6, 48, [-600_000, 70_000]],
-])('a bill before or after a first count %s', async (_case, countedOn, since, expected) => {
+  ['and the next one finds what a cash purchase has brought', 9, 20, -100_000, -150_000],
+  ['of the same day, and the next one finds a bigger cash purchase', 6, 70, -100_000, -650_000],
+  ['of the same day, but its goods came later', 6, 50, -600_000, 50_000],
+  ['of the same day, but its goods came later, and two were lost', 6, 48, -600_000, 70_000],
+])('a bill before or after a first count %s', async (_case, countedOn, since, began, cost) => {
   await everyOrder(
     async (company) => {
       const itemId = enteredOn(company, day(1), { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 });
@@ -503,11 +498,7 @@ test.each([
         'counted again': () => count(needed(isCounted || undefined) && since, day(20)),
       };
     },
-    (company) => {
-      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-      expect([opening, sumBy(costs, (cost) => cost)]).toEqual(expected);
-      return {};
-    },
+    expectBooked(began, cost),
   );
 });
 
@@ -525,11 +516,7 @@ test.each([9, 20])('a bag is lost, and not carried to the second shop that is fi
         'second shop counted': () => count(90, day(on), branchId),
       };
     },
-    (company) => {
-      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-      expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-1_400_000, 60_000]);
-      return {};
-    },
+    expectBooked(-1_400_000, 60_000),
   );
 });
 
@@ -558,11 +545,7 @@ test.each([
           'known to be wrong': () => count(needed(done.size === 2 || undefined) && correction, day(1)),
         };
       },
-      (company) => {
-        const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-        expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-10_000 * began, 50_000]);
-        return {};
-      },
+      expectBooked(-10_000 * began, 50_000),
     );
   },
 );
@@ -586,11 +569,7 @@ test('100 bags counted as 10, and put right the same day, were not carried to th
         'put right': () => count(needed(isWrong || undefined) && 90, day(12)),
       };
     },
-    (company) => {
-      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-      expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-1_200_000, 50_000]);
-      return {};
-    },
+    expectBooked(-1_200_000, 50_000),
   );
 });
 
@@ -613,11 +592,7 @@ test('a bill that is credited in full brought none of what a first count finds',
         sold: () => trader(company).sell(itemId, 5, day(8)),
       };
     },
-    (company) => {
-      const [opening, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
-      expect([opening, sumBy(costs, (cost) => cost)]).toEqual([-550_000, 50_000]);
-      return {};
-    },
+    expectBooked(-550_000, 50_000),
   );
 });
 
