@@ -144,17 +144,10 @@ function undoCount(
 }
 
 /** How many have become a cost by a day, as bills have charged them or counts have missed them, and have not come in otherwise. */
-function stillCharged(
-  context: TenantContext,
-  { item, adjusted, counts, day }: Shelf,
-  until = day,
-  addedUntil = day,
-): number {
-  // What was counted wrong is mostly put right by the next day.
-  const countedUntil = until > day ? addDays(until, 1) : day;
-  const charged = adjusted.filter(({ account }) => account === ACCOUNT.stockAdjustments);
-  const counted = charged.filter((one) => counts.includes(one) && dayOf(one) <= countedUntil);
-  const added = charged.filter((one) => one.direction === 'in' && !isCount(one.narration) && dayOf(one) <= addedUntil);
+function stillCharged(context: TenantContext, { item, adjusted, counts }: Shelf, until: string): number {
+  const charged = adjusted.filter((one) => one.account === ACCOUNT.stockAdjustments && dayOf(one) <= until);
+  const counted = charged.filter((one) => counts.includes(one));
+  const added = charged.filter((one) => one.direction === 'in' && !isCount(one.narration));
   const billed = billedGoods(context, item.itemId, until).quantity;
   return Math.max(billed - sumBy(added, signedQuantity), 0) - sumBy(counted, signedQuantity);
 }
@@ -179,65 +172,46 @@ function bookMissed(context: TenantContext, quantity: number, { item, counts, si
   ];
 }
 
-/** The days of other shops' next counts, and how much had become a cost since they were counted, and may turn up in them. */
-function nextElsewhere(context: TenantContext, { item, warehouseId, adjusted, counts, day }: Shelf) {
-  const told = adjusted.filter(
-    (one) => one.warehouseId !== warehouseId && (counts.includes(one) || one.account === ACCOUNT.openingBalances),
-  );
-  return [...Map.groupBy(told, (one) => one.warehouseId).values()].flatMap((others) => {
-    const last = others.findLast((one) => dayOf(one) <= day);
-    const next = others.find((one) => dayOf(one) > day);
-    if (!last || !next) return [];
-    const missed = others.filter(
-      (one) => one.account === ACCOUNT.stockAdjustments && one.direction === 'out' && dayOf(one) <= day,
-    );
-    const billed = billedGoods(context, item.itemId, day, dayOf(last)).quantity;
-    return [{ day: dayOf(next), unsure: billed + sumBy(missed, (one) => one.quantity) }];
-  });
-}
-
 /**
  * How many of these a count takes back. One shop often types the bills of all, and what one has missed may have been carried to
- * another, so that the next counts tell more. A bill of the same day was for later goods, if they are what comes in here next.
- * What others had missed when the count was entered was carried here, unless it is less than a fifth of what is found beside
- * billed goods. So was what their next counts miss of their goods and bills, if it all makes about as many as are found here.
+ * another, so that the counts since tell what was still charged after them. A bill of the same day was for later goods, if they
+ * are what has come in since. What others had missed when the count was entered was carried here, unless it is less than a fifth
+ * of what is found beside billed goods. So was what has not come in of later bills, if it all makes about as many as are found
+ * here.
  */
 function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number {
-  const { item, warehouseId, isForSale, here, counts, day, enteredAt } = shelf;
+  const { item, warehouseId, isForSale, counts, day, enteredAt } = shelf;
   if (!isForSale) return 0;
   const isLater = (one: MovementRecord) => dayOf(one) > day;
-  const charged = stillCharged(context, shelf);
-  const nextHere = here.find(isLater);
-  const cameNext = nextHere ? charged - stillCharged(context, shelf, dayOf(nextHere), dayOf(nextHere)) : 0;
+  const last = counts.findLast(isLater);
+  const charged = stillCharged(context, shelf, day);
+  const left = last ? stillCharged(context, shelf, dayOf(last)) : charged;
+  const cameLater = charged - left;
   const billedToday = billedGoods(context, item.itemId, day, day).quantity;
-  const isForLater = cameNext <= billedToday && cameNext * 5 >= billedToday * 4;
+  const isForLater = cameLater <= billedToday && cameLater * 5 >= billedToday * 4;
 
-  const elsewhere = nextElsewhere(context, shelf);
-  const nextDays = [...elsewhere.map((next) => next.day), ...(nextHere ? [dayOf(nextHere)] : [])].sort();
-  const [firstNext = day, lastNext = firstNext] = [nextDays[0], nextDays.at(-1)];
-  const byNext = counts.filter((one) => dayOf(one) <= addDays(lastNext, 1));
-  const others = byNext.filter((one) => one.warehouseId !== warehouseId && !one.isFirstCount);
+  const elsewhere = counts.filter((one) => one.warehouseId !== warehouseId);
+  const others = elsewhere.filter((one) => !one.isFirstCount);
   const missedIn = (among: typeof counts, account: string = ACCOUNT.stockAdjustments) =>
-    -sumBy(among, (one) => (one.account === account ? signedQuantity(one) : 0));
-  const missedBefore = Math.max(missedIn(others.filter((one) => !isLater(one))), 0);
+    Math.max(-sumBy(among, (one) => (one.account === account ? signedQuantity(one) : 0)), 0);
+  const missedBefore = missedIn(others.filter((one) => !isLater(one)));
   const billed = charged - missedBefore - (isForLater ? billedToday : 0);
 
-  const billedNext = billedGoods(context, item.itemId, firstNext, addDays(day, 1)).quantity;
-  const missedNext = billedNext + missedIn(byNext.filter(isLater));
-  const missed = missedBefore + missedNext;
-  const carried = Math.max(missedIn(others, ACCOUNT.openingBalances), 0);
-  if (elsewhere.length > 0 && missedNext > 0 && Math.abs(missed + carried - found) * 5 <= found)
+  const missed = missedBefore - cameLater;
+  const carried = missedIn(others, ACCOUNT.openingBalances);
+  if (cameLater < 0 && Math.abs(missed + carried - found) * 5 <= found)
     return Math.max(billed, 0) + Math.min(missed, Math.max(found - carried, 0));
 
   const entered = others.filter((one) => !enteredAt || one.createdAt < enteredAt);
   // A slip that was put right the same day has missed nothing.
   const isPutRight = (one: MovementRecord) =>
     entered.some((wrong) => wrong.id === one.costFrom && dayOf(wrong) === dayOf(one));
-  const known = Math.max(missedIn(others.filter((one) => entered.includes(one) || isPutRight(one))), 0);
+  const known = missedIn(others.filter((one) => entered.includes(one) || isPutRight(one)));
   const most = billed + (known * 5 < found - Math.max(billed, 0) ? 0 : known);
-  const least = most - Math.max(...elsewhere.map(({ unsure }) => unsure));
-  const left = elsewhere.map((next) => stillCharged(context, shelf, next.day));
-  return Math.max(Math.min(most, Math.max(least, Math.min(...left))), 0);
+  if (!last || !elsewhere.some(isLater)) return Math.max(most, 0);
+  // A bill is often dated after its goods.
+  const billedSince = billedGoods(context, item.itemId, '9999', addDays(dayOf(last), 1)).quantity;
+  return Math.max(Math.min(most, left + billedSince), 0);
 }
 
 /** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */
@@ -280,8 +254,7 @@ function bookFound(context: TenantContext, count: Count, quantity: number, shelf
   // But what the count before has missed here may have been here all the time.
   const isRecount = sinceStart.some((one) => here.includes(one) && dayOf(one) >= since);
   const missing = -sumBy(isRecount ? sinceStart.filter((one) => !one.isFirstCount) : sinceStart, signedQuantity);
-  const mostOfStart = quantity * 2 > missing ? Math.max(missing, 0) : 0;
-  const ofStart = Math.min(Math.max(quantity - chargedBefore(context, shelf), 0), mostOfStart);
+  const ofStart = Math.min(Math.max(quantity - chargedBefore(context, shelf), 0), Math.max(missing, 0));
 
   /** What they did where they were missed, or else what the shop's others do, unless the member types another cost. */
   function costOf(part: Booking) {
@@ -311,7 +284,7 @@ function correctStart(
   const isFound = count.movementType === 'adjustment_in';
   const most = isFound ? count.quantity : (held?.quantity ?? 0) - count.quantity;
   const { quantity: bought, cost } = billedGoods(context, item.itemId, counted);
-  const left = stillCharged(context, shelf, counted, counted) + (isFound ? -undone : undone);
+  const left = stillCharged(context, shelf, counted) + (isFound ? -undone : undone);
   const charged = Math.min(left, bought, most);
   if (!isForSale || counted === day || charged <= 0) return [correctOpening(context, count, shelf, start)];
   const ofStart = { ...count, quantity: count.quantity + (isFound ? -charged : charged) };
