@@ -156,8 +156,9 @@ function stillCharged(context: TenantContext, { item, adjusted, counts }: Shelf,
  * What others have found as opening stock since was carried there, unless it is over five times as much. What counts have found
  * too many since is taken back first, if that is as near to what is missed.
  */
-function bookMissed(context: TenantContext, quantity: number, { item, counts, since, day }: Shelf): Booking[] {
-  const found = counts.filter((one) => dayOf(one) > since);
+function bookMissed(context: TenantContext, quantity: number, shelf: Shelf): Booking[] {
+  const { item, warehouseId, counts, since, day } = shelf;
+  const found = counts.filter((one) => dayOf(one) > since || (dayOf(one) === since && one.warehouseId !== warehouseId));
   const openings = found.filter(({ account }) => account === ACCOUNT.openingBalances);
   const others = found.filter((one) => !openings.includes(one) && !one.isFirstCount && dayOf(one) <= day);
   const billed = billedGoods(context, item.itemId, day, addDays(since, 1)).quantity;
@@ -174,8 +175,9 @@ function bookMissed(context: TenantContext, quantity: number, { item, counts, si
 
 /**
  * How many of these a count takes back. One shop often types the bills of all, and what one has missed may have been carried to
- * another, so that the counts since tell what was still charged after them. A bill of the same day was for later goods, if they
- * are what has come in since. What others had missed when the count was entered was carried here, unless it is less than a fifth
+ * another, so that the counts since tell what was still charged after them, up to the one by which nearly all had come in: what
+ * is missed after that was lost. A bill of the same day was for later goods, if they are what has come in since, and what is
+ * found came from elsewhere. What others had missed when the count was entered was carried here, unless it is less than a fifth
  * of what is found beside billed goods. So was what has not come in of later bills, if it all makes about as many as are found
  * here.
  */
@@ -183,22 +185,30 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
   const { item, warehouseId, isForSale, counts, day, enteredAt } = shelf;
   if (!isForSale) return 0;
   const isLater = (one: MovementRecord) => dayOf(one) > day;
-  const last = counts.findLast(isLater);
+  const later = counts.filter(isLater);
+  const last = later.at(-1);
   const charged = stillCharged(context, shelf, day);
-  const left = last ? stillCharged(context, shelf, dayOf(last)) : charged;
+  const billedBefore = billedGoods(context, item.itemId, day).quantity;
+  const allIn = later.find((one) => Math.abs(stillCharged(context, shelf, dayOf(one))) * 20 < billedBefore);
+  const left = last ? stillCharged(context, shelf, dayOf(allIn ?? last)) : charged;
   const cameLater = charged - left;
-  const billedToday = billedGoods(context, item.itemId, day, day).quantity;
-  const isForLater = cameLater <= billedToday && cameLater * 5 >= billedToday * 4;
 
   const elsewhere = counts.filter((one) => one.warehouseId !== warehouseId);
   const others = elsewhere.filter((one) => !one.isFirstCount);
   const missedIn = (among: typeof counts, account: string = ACCOUNT.stockAdjustments) =>
     Math.max(-sumBy(among, (one) => (one.account === account ? signedQuantity(one) : 0)), 0);
   const missedBefore = missedIn(others.filter((one) => !isLater(one)));
+  const carried = missedIn(others, ACCOUNT.openingBalances);
+  const billedToday = billedGoods(context, item.itemId, day, day).quantity;
+  const isForLater =
+    cameLater <= billedToday &&
+    cameLater * 5 >= billedToday * 4 &&
+    // Small purchases that nobody has added may make as many.
+    later.some((one) => one.quantity * 2 >= billedToday) &&
+    (found === 0 || found > left + carried);
   const billed = charged - missedBefore - (isForLater ? billedToday : 0);
 
   const missed = missedBefore - cameLater;
-  const carried = missedIn(others, ACCOUNT.openingBalances);
   if (cameLater < 0 && Math.abs(missed + carried - found) * 5 <= found)
     return Math.max(billed, 0) + Math.min(missed, Math.max(found - carried, 0));
 

@@ -440,6 +440,18 @@ test.each([
     { 9: 40 },
     [100, 0],
   ],
+  ['a theft after a bill', 100, { 3: 50 }, { 18: 50, 25: -20 }, { 13: 40 }, [140, 20]],
+  [
+    'two bags of a bill carried to a new shop, and others lost later',
+    100,
+    { 3: 50 },
+    { 18: 48, 25: -4 },
+    { 13: 40 },
+    [138, 4],
+  ],
+  ['bags of a lorry that is unloaded after the count, carried on', 60, { 7: 50 }, { 14: 40 }, { 7: 10 }, [60, 0]],
+  ['bags carried on the day of the first counts', 0, { 7: 30 }, { 7: 60, 14: -10 }, { 7: 40 }, [60, 0]],
+  ['two small purchases that nobody has added', 0, { 5: 50 }, { 5: 100, 9: 20, 13: 20 }, {}, [50, -40]],
   ['a few bags lost in each shop', 0, { 3: 10 }, { 5: 40, 20: -5 }, { 6: 40, 21: -5 }, [70, 10]],
   ['a lorry that comes after each count', 0, { 5: 60, 12: 60 }, { 5: 40, 12: 60, 19: 60 }, {}, [40, 0]],
   [
@@ -468,7 +480,7 @@ test.each([
         const counted = counts
           .toSorted((one, next) => one.on - next.on)
           .map(({ on, difference, branchId }, place) => [
-            `counted on ${on}`,
+            `${branchId ? 'new' : 'main'} shop counted on ${on}`,
             async () => {
               await counter(company, itemId)(needed(entered === place || undefined) && difference, day(on), branchId);
               entered += 1;
