@@ -156,9 +156,8 @@ function stillCharged(context: TenantContext, { item, adjusted, counts }: Shelf,
  * What others have found as opening stock since was carried there, unless it is over five times as much. What counts have found
  * too many since is taken back first, if that is as near to what is missed.
  */
-function bookMissed(context: TenantContext, quantity: number, shelf: Shelf): Booking[] {
-  const { item, warehouseId, counts, since, day } = shelf;
-  const found = counts.filter((one) => dayOf(one) > since || (dayOf(one) === since && one.warehouseId !== warehouseId));
+function bookMissed(context: TenantContext, quantity: number, { item, counts, since, day }: Shelf): Booking[] {
+  const found = counts.filter((one) => dayOf(one) > since);
   const openings = found.filter(({ account }) => account === ACCOUNT.openingBalances);
   const others = found.filter((one) => !openings.includes(one) && !one.isFirstCount && dayOf(one) <= day);
   const billed = billedGoods(context, item.itemId, day, addDays(since, 1)).quantity;
@@ -200,16 +199,19 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
   const missedBefore = missedIn(others.filter((one) => !isLater(one)));
   const carried = missedIn(others, ACCOUNT.openingBalances);
   const billedToday = billedGoods(context, item.itemId, day, day).quantity;
+  const haveCome = (one: MovementRecord) => {
+    const came = charged - stillCharged(context, shelf, dayOf(one));
+    return came <= billedToday && came * 5 >= billedToday * 4;
+  };
   const isForLater =
-    cameLater <= billedToday &&
-    cameLater * 5 >= billedToday * 4 &&
+    later.some(haveCome) &&
     // Small purchases that nobody has added may make as many.
     later.some((one) => one.quantity * 2 >= billedToday) &&
     (found === 0 || found > left + carried);
   const billed = charged - missedBefore - (isForLater ? billedToday : 0);
 
   const missed = missedBefore - cameLater;
-  if (cameLater < 0 && Math.abs(missed + carried - found) * 5 <= found)
+  if (elsewhere.length > 0 && cameLater < 0 && Math.abs(missed + carried - found) * 5 <= found)
     return Math.max(billed, 0) + Math.min(missed, Math.max(found - carried, 0));
 
   const entered = others.filter((one) => !enteredAt || one.createdAt < enteredAt);
