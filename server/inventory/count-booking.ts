@@ -201,7 +201,11 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
   const billedToday = billedGoods(context, item.itemId, day, day).quantity;
   const haveCome = (one: MovementRecord) => {
     const came = charged - stillCharged(context, shelf, dayOf(one));
-    return came <= billedToday && came * 5 >= billedToday * 4;
+    const missing = billedToday - came;
+    const billedFrom = (from: string) => billedGoods(context, item.itemId, dayOf(one), from).quantity;
+    // A shop of its own may have lost some of each lorry, as a count shows on a day without one.
+    const mayLose = elsewhere.length === 0 && billedFrom(dayOf(one)) === 0 ? billedFrom(day) : billedToday;
+    return came > 0 && missing >= 0 && missing * 5 <= mayLose;
   };
   const isForLater =
     later.some(haveCome) &&

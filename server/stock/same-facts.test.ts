@@ -454,6 +454,22 @@ test.each([
   ['bags lost each week beside lorries', 0, { 6: 30, 13: 40, 20: 60 }, { 6: 10, 13: 29, 20: 39, 27: 59 }, {}, [10, 3]],
   ['two small purchases that nobody has added', 0, { 5: 50 }, { 5: 100, 9: 20, 13: 20 }, {}, [50, -40]],
   ['a few bags lost in each shop', 0, { 3: 10 }, { 5: 40, 20: -5 }, { 6: 40, 21: -5 }, [70, 10]],
+  [
+    'bags lost of each lorry that comes after the count',
+    0,
+    { 7: 50, 14: 50, 21: 50 },
+    { 7: 60, 14: 45, 21: 45, 28: 45 },
+    {},
+    [60, 15],
+  ],
+  [
+    'a bag lost after lorries that come before the count',
+    0,
+    { 5: 20, 13: 40, 17: 60 },
+    { 5: 40, 13: 40, 17: 60, 24: -1 },
+    {},
+    [20, 1],
+  ],
   ['a lorry that comes after each count', 0, { 5: 60, 12: 60 }, { 5: 40, 12: 60, 19: 60 }, {}, [40, 0]],
   [
     'lorries that are unloaded late, beside another shop',
