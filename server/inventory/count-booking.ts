@@ -188,7 +188,10 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
   const last = later.at(-1);
   const charged = stillCharged(context, shelf, day);
   const billedBefore = billedGoods(context, item.itemId, day).quantity;
-  const allIn = later.find((one) => Math.abs(stillCharged(context, shelf, dayOf(one))) * 20 < billedBefore);
+  // What is found here again may be missing elsewhere.
+  const allIn = later.find(
+    (one) => one.warehouseId !== warehouseId && Math.abs(stillCharged(context, shelf, dayOf(one))) * 20 < billedBefore,
+  );
   const left = last ? stillCharged(context, shelf, dayOf(allIn ?? last)) : charged;
   const cameLater = charged - left;
 
@@ -207,11 +210,16 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
     const mayLose = elsewhere.length === 0 && billedFrom(dayOf(one)) === 0 ? billedFrom(day) : billedToday;
     return came > 0 && missing >= 0 && missing * 5 <= mayLose;
   };
+  // What is found may be a part of that bill's goods.
+  const isPart =
+    elsewhere.length === 0
+      ? roundQuantity(found + sumBy(later.slice(0, 1), signedQuantity) - billedToday) === 0
+      : found <= left + carried;
   const isForLater =
     later.some(haveCome) &&
     // Small purchases that nobody has added may make as many.
     later.some((one) => one.quantity * 2 >= billedToday) &&
-    (found === 0 || found > left + carried);
+    (found === 0 || !isPart);
   const billed = charged - missedBefore - (isForLater ? billedToday : 0);
 
   const missed = missedBefore - cameLater;

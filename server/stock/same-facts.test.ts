@@ -462,6 +462,16 @@ test.each([
     {},
     [60, 15],
   ],
+  ['more bags lost than a nearly empty shop had', 0, { 7: 50, 14: 50 }, { 7: 5, 14: 43, 21: 43 }, {}, [5, 14]],
+  ['a bill that is delivered in two parts', 0, { 7: 50 }, { 7: 10, 8: 40, 12: -1 }, {}, [0, 1]],
+  [
+    'bags carried to a new shop before each of its counts',
+    100,
+    { 5: 50, 12: 50, 19: 50 },
+    { 7: 30, 14: 50, 21: 30 },
+    { 8: 20, 15: 20 },
+    [100, 0],
+  ],
   [
     'a bag lost after lorries that come before the count',
     0,
@@ -509,7 +519,7 @@ test.each([
         ]);
         return Object.fromEntries([...billed, ...counted]);
       },
-      expectBooked(-10_000 * began, 10_000 * lost),
+      expectBooked(0 - 10_000 * began, 10_000 * lost),
     );
   },
 );
