@@ -71,10 +71,10 @@ declare module '#contract/requests.ts' {
      * what others have missed or not come in. In a company that has counted one shop only, a count on a day without a bill
      * may miss up to a fifth of all that was billed since, and what is found only mustn't make up the bill with what the
      * next count finds. What has not come in of later bills was carried there from another shop, if it is within a fifth of
-     * what is found; and where another shop was counted later, no more is taken back than is still missing. So a later
-     * bill, credit, count or addition may book that first count anew. What a count misses, and other shops have found as
-     * opening stock since this one was last counted, was carried there and comes off that, unless it is less than a fifth
-     * of it. What counts have found since, beyond what was billed, is taken back first where it is as near to what is
+     * what is found; and where another shop was counted then or later, no more is taken back than is still missing. So a
+     * later bill, credit, count or addition may book that first count anew. What a count misses, and other shops have found
+     * as opening stock since this one was last counted, was carried there and comes off that, unless it is less than a
+     * fifth of it. What counts have found since, beyond what was billed, is taken back first where it is as near to what is
      * missed.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone, also
      * on the same day. What comes back from a project takes its cost off the project's materials.

@@ -232,7 +232,7 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
     entered.some((wrong) => wrong.id === one.costFrom && dayOf(wrong) === dayOf(one));
   const known = missedIn(others.filter((one) => entered.includes(one) || isPutRight(one)));
   const most = billed + (known * 5 < found - Math.max(billed, 0) ? 0 : known);
-  if (!last || !elsewhere.some(isLater)) return Math.max(most, 0);
+  if (!last || !elsewhere.some((one) => dayOf(one) >= day)) return Math.max(most, 0);
   // A bill is often dated after its goods.
   const billedSince = billedGoods(context, item.itemId, '9999', addDays(dayOf(last), 1)).quantity;
   return Math.max(Math.min(most, left + billedSince), 0);

@@ -463,6 +463,7 @@ test.each([
     [60, 15],
   ],
   ['more bags lost than a nearly empty shop had', 0, { 7: 50, 14: 50 }, { 7: 5, 14: 43, 21: 43 }, {}, [5, 14]],
+  ['two shops counted on the first day, before their lorry', 0, { 7: 50 }, { 7: 60, 14: 30 }, { 7: 20 }, [60, 0]],
   ['a bill that is delivered in two parts', 0, { 7: 50 }, { 7: 10, 8: 40, 12: -1 }, {}, [0, 1]],
   [
     'bags carried to a new shop before each of its counts',
