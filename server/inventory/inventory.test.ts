@@ -311,6 +311,24 @@ describe('opening stock', () => {
     expect(balancesOf(company)).toEqual([102_500, 0, 0, -72_500]);
   });
 
+  it.each([{ standardCost: 12_000 }, { openingRate: 12_000 }])(
+    'gets its first cost price also from a row that is imported for another shop: %o a dozen',
+    async (cost) => {
+      const company = await shopWithSugar({ quantity: 40, standardCost: 0 });
+      const { api, context, itemId } = company;
+      const shops = ['Mwanza', 'Arusha'].map((name) => addBranch(context, { name }).branchId);
+      const row = { name: 'Sukari', sku: 'SUK', sellingPrice: 1, unitOfMeasure: 'dozen', quantity: 1 };
+      const rows = shops.map((branchId, place) => ({
+        ...row,
+        branchId,
+        ...(place === 0 ? cost : { standardCost: 6000 }),
+      }));
+      expect(await api.post(`${ITEMS}/bulk`, { items: rows })).toMatchObject({ stockedExisting: 2 });
+      expect(balancesOf(company)).toEqual([58_000, 0, 0, -58_000]);
+      expect(items.get(context, itemId)).toMatchObject({ standardCost: 1000, sellingPrice: 3000 });
+    },
+  );
+
   const enteredOn = ({ context }: SignedIn, day: string, fields: object) =>
     asOf(new Date(`${day}T09:00:00Z`), () =>
       createItem(context, validate(newItemInput, { name: 'Sukari', ...fields })),

@@ -15,6 +15,7 @@ import { receiveStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
 import { movements, purchaseOf } from '#server/stock/stock-records.ts';
 import { openCatalog, type Catalog } from './catalog.ts';
+import { followCostPrice } from './opening-stock.ts';
 
 type NewItem = v.InferOutput<typeof newItemInput>;
 
@@ -111,6 +112,13 @@ function inUnitOf(item: Item, input: NewItem): NewItem {
   };
 }
 
+/** A known item without a cost price gets its first one from the row. */
+function keepFirstCost(context: MemberContext, known: Item, { standardCost, openingRate = 0 }: NewItem): void {
+  const first = standardCost || openingRate;
+  if (known.standardCost === 0 && first > 0)
+    followCostPrice(context, known, items.update(context, known.itemId, { standardCost: first }));
+}
+
 const rowLabel = v.object({ row: v.fallback(v.optional(v.number()), undefined), name: v.fallback(v.string(), '') });
 
 /** A refused row does not stop the others, and an item whose opening stock is refused is still kept. */
@@ -126,7 +134,11 @@ export function importItems(context: MemberContext, rows: object[], start: numbe
     const keepsBarcode = known !== undefined || catalog.hasFreeBarcode(input);
     const item = known ?? saveItem(catalog, keepsBarcode ? input : { ...input, barcode: '' });
     if (!known) outcome.imported += 1;
-    context.db.transaction(() => addOpeningStock(context, item, known ? inUnitOf(known, input) : input));
+    context.db.transaction(() => {
+      const row = known ? inUnitOf(known, input) : input;
+      if (known) keepFirstCost(context, known, row);
+      addOpeningStock(context, item, row);
+    });
     if (known) outcome.stockedExisting += 1;
     return keepsBarcode;
   }
