@@ -15,6 +15,10 @@ export interface WholesalePrice {
   wholesalePrice: number | null;
 }
 
+/** Some goods are sold wholesale only. */
+export const hasPrice = ({ sellingPrice }: { sellingPrice: number }, wholesalePrice?: number | null): boolean =>
+  sellingPrice > 0 || (wholesalePrice ?? 0) > 0;
+
 export interface WholesaleCustomer {
   customerId: string;
   displayName: string;

@@ -4,6 +4,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -20,6 +21,7 @@ import { undoAll } from '#server/stock/record-movement.ts';
 import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 import { bookFirst, shelfOf } from './count-booking.ts';
 import { STOCK_RETURN } from './dispose-stock.ts';
+import { isForSale } from './for-sale.ts';
 
 /** Books what a shop's first count has found as it would be booked by now, and tells whether that was otherwise. */
 function bookAnew(context: StockContext, first: MovementRecord, found: readonly MovementRecord[]): boolean {
@@ -65,7 +67,7 @@ function bookAnew(context: StockContext, first: MovementRecord, found: readonly 
  */
 export function settleFirstCounts(context: StockContext, itemId: string): void {
   const item = items.find(context, itemId);
-  if (!item || !holdsStock(item) || item.sellingPrice === 0) return;
+  if (!item || !holdsStock(item)) return;
   // Once goods went back to the supplier, their bill is credited, and no longer tells what it had charged.
   if (movements.findBy(context, { itemId, referenceType: STOCK_RETURN })) return;
   const firstCounts = () => {
@@ -84,6 +86,11 @@ export function settleFirstCounts(context: StockContext, itemId: string): void {
       if (changed.length === 0) return;
     }
   });
+}
+
+/** Goods for sale are counted otherwise than what is used up, so a first price, or the end of the last, books them anew. */
+export function followPrice(context: StockContext, item: Item, wasForSale: boolean): void {
+  if (isForSale(context, item) !== wasForSale) settleFirstCounts(context, item.itemId);
 }
 
 /** What a purchase has charged, unless all of it was credited. */

@@ -17,6 +17,8 @@ import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
+import { followPrice } from './first-counts.ts';
+import { isForSale } from './for-sale.ts';
 import { addsItemsInForms, CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
 import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
 import { createItem, importItems, tellName } from './new-items.ts';
@@ -87,6 +89,7 @@ export const itemsArea = defineArea({
       const { openingRate, ...fields } = validate(changedItemInput, { ...previous, ...context.body });
       const item = openCatalog(context).save(fields, previous);
       followCostPrice(context, previous, item, openingRate);
+      followPrice(context, item, isForSale(context, previous));
       tellName(context, item, previous);
       audit(context, 'updated', item);
       return itemViewFor(context)(presentItem(context, item));

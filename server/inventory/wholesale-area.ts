@@ -1,19 +1,14 @@
 import * as v from 'valibot';
-import type { WholesaleBook, WholesaleCustomer, WholesalePrice } from '#contract/inventory/catalog.ts';
+import type { WholesaleBook, WholesaleCustomer } from '#contract/inventory/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings } from './catalog.ts';
+import { followPrice } from './first-counts.ts';
+import { isForSale, wholesalePrices } from './for-sale.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
-
-const prices = defineCollection<WholesalePrice, 'itemId'>({
-  name: 'wholesale-prices',
-  module: 'inventory',
-  noun: 'price',
-  idField: 'itemId',
-});
 
 const customers = defineCollection<WholesaleCustomer, 'customerId'>({
   name: 'wholesale-customers',
@@ -35,7 +30,7 @@ const customerInput = v.object({
 
 function wholesaleBook(context: TenantContext): WholesaleBook {
   return {
-    prices: prices
+    prices: wholesalePrices
       .list(context)
       .filter(({ itemId }) => items.find(context, itemId))
       .map(({ itemId, wholesalePrice }) => ({ itemId, wholesalePrice })),
@@ -56,8 +51,12 @@ export const wholesaleArea = defineArea({
 
     serve('PUT /inventory/wholesale/prices', { body: pricesInput }, (context) => {
       for (const price of context.body.prices) {
-        if (prices.find(context, price.itemId)) prices.remove(context, price.itemId);
-        if (price.wholesalePrice !== null && items.find(context, price.itemId)) prices.insert(context, price);
+        const item = items.find(context, price.itemId);
+        if (!item) continue;
+        const wasForSale = isForSale(context, item);
+        if (wholesalePrices.find(context, price.itemId)) wholesalePrices.remove(context, price.itemId);
+        if (price.wholesalePrice !== null) wholesalePrices.insert(context, price);
+        followPrice(context, item, wasForSale);
       }
       return { prices: wholesaleBook(context).prices };
     }),

@@ -402,6 +402,36 @@ test('two shops that never typed their stock: 50 bags of a bill cost once, and 1
   );
 });
 
+test.each([
+  [
+    'by the piece',
+    ({ api }: SignedIn, itemId: string) => api.put(`/api/inventory/items/${itemId}`, { sellingPrice: 20_000 }),
+  ],
+  [
+    'wholesale only',
+    ({ api }: SignedIn, itemId: string) =>
+      api.put('/api/inventory/wholesale/prices', { prices: [{ itemId, wholesalePrice: 18_000 }] }),
+  ],
+  [
+    'from the price list of its plant',
+    ({ api }: SignedIn) =>
+      api.post('/api/manufacturing/actions', { actionType: 'resale-item', details: { name: 'Cement', price: 20_000 } }),
+  ],
+])('a shop sells %s, and types that price whenever it likes: 50 bags of a bill cost once', async (_case, price) => {
+  await everyOrder(
+    async (company) => {
+      const itemId = enteredOn(company, day(1), { name: 'Cement', standardCost: 10_000 });
+      return {
+        billed: () => billFor(company, itemId, 50, 10_000),
+        sold: () => trader(company).sell(itemId, 5, day(8)),
+        counted: () => counter(company, itemId)(50, day(15)),
+        priced: () => price(company, itemId),
+      };
+    },
+    expectBooked(0, 50_000),
+  );
+});
+
 test('two shops that are counted again: bags carried between them, and a count typed wrong and put right, change no profit', async () => {
   await everyOrder(
     async (company) => {

@@ -1,6 +1,8 @@
 import { calendarDay } from '#contract/calendar-day.ts';
+import { hasPrice } from '#contract/inventory/catalog.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { loadWholesaleBook, wholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
@@ -22,8 +24,8 @@ interface Difference {
  * What is not for sale is used up from one count to the next.
  */
 function isSlip({ item, systemQty, physicalQty, lastCountId }: Difference): boolean {
-  const isFarLess =
-    item.sellingPrice > 0 ? systemQty >= 5 * physicalQty : !lastCountId && systemQty >= 10 * physicalQty;
+  const isForSale = hasPrice(item, wholesaleBook.value.prices.get(item.itemId));
+  const isFarLess = isForSale ? systemQty >= 5 * physicalQty : !lastCountId && systemQty >= 10 * physicalQty;
   return Math.min(systemQty, physicalQty) > 0 && (isFarLess || physicalQty >= 10 * systemQty);
 }
 
@@ -66,6 +68,7 @@ export async function askWhatWasWrong(
   differences: readonly Difference[],
   countedOn: string,
 ): Promise<ReadonlyMap<string, string> | undefined> {
+  if (!differences.every(({ item }) => hasPrice(item))) await loadWholesaleBook();
   const doubtful = differences.filter(
     (difference) =>
       difference.item.createdAt && calendarDay(difference.item.createdAt) < countedOn && isSlip(difference),
