@@ -142,7 +142,7 @@ claimCheckouts((context, session) => {
   if (!portalCheckouts.find(context, session.sessionId)) return false;
   settleCheckout(context, session);
   const invoice = documents.find(context, session.invoiceId);
-  if (invoice?.status === 'paid' && isToBeFiled(invoice) && readyDevice(context))
+  if (invoice?.status === 'paid' && isToBeFiled(context, invoice) && readyDevice(context))
     fileReceipt(context, prepareReceipt(context, invoice));
   return true;
 });

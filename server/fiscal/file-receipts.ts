@@ -10,6 +10,7 @@ import { takingTurns } from '#server/platform/turns.ts';
 import { closeCaptureTask, raiseCaptureTask } from './capture-tasks.ts';
 import { readyDevice } from './devices.ts';
 import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts, type StoredReceipt } from './receipts.ts';
+import { soldPart } from './sold-part.ts';
 
 const NO_DEVICE = {
   error: 'tra_vfd_no_device',
@@ -26,7 +27,8 @@ const WITHDRAWN = {
 } as const;
 
 /** Whether it has anything that was sold and not taken back. */
-const isSold = (invoice: AccountingDocument) => isInForce(invoice) && !isWhollyCredited(invoice);
+export const isSold = (context: TenantContext, invoice: AccountingDocument) =>
+  isInForce(invoice) && !isWhollyCredited(invoice) && soldPart(context, invoice).lines.length > 0;
 
 export function confirmFiled(context: TenantContext, receipt: StoredReceipt, verificationCode: string): void {
   markFiled(context, receipt, verificationCode);
@@ -39,7 +41,7 @@ export function fileReceipt(context: TenantContext, receipt: StoredReceipt): Fil
   if (receipt.submissionStatus === 'submitted') return { verificationCode: receipt.verificationCode ?? '' };
 
   const invoice = documents.find(context, invoiceId);
-  if (invoiceId && !(invoice && isSold(invoice))) {
+  if (invoiceId && !(invoice && isSold(context, invoice))) {
     receipts.remove(context, receiptRecordId);
     markInvoice(context, invoiceId, { fiscalizationStatus: undefined, fiscalReceiptRecordId: undefined });
     closeCaptureTask(context, invoiceId, 'cancelled');
@@ -85,8 +87,10 @@ export function fileEach(context: TenantContext, queue: readonly StoredReceipt[]
 }
 
 /** The debts of earlier books had their receipts there. A person can still file one. */
-export const isToBeFiled = (invoice: AccountingDocument) =>
-  isSold(invoice) && !isFiscalised(invoice) && !invoice.isImported;
+const lacksReceipt = (invoice: AccountingDocument) => !isFiscalised(invoice) && !invoice.isImported;
+
+export const isToBeFiled = (context: TenantContext, invoice: AccountingDocument) =>
+  lacksReceipt(invoice) && isSold(context, invoice);
 
 /** Prepares every paid invoice that has no receipt, then files all that is waiting. */
 export async function runProcessor(context: MemberContext) {
@@ -96,11 +100,11 @@ export async function runProcessor(context: MemberContext) {
     await context.db.whenFree();
   };
   const { portions } = portionsInView(context, documents, { documentType: 'invoice', status: 'paid' }, {});
-  const unfiled = await gather(portions(), (some) => some.filter(isToBeFiled));
+  const unfiled = await gather(portions(), (some) => some.filter(lacksReceipt));
   for (const { invoiceId } of unfiled) {
     // The list may show less of an invoice than its receipt must say, and it may have changed since.
     const invoice = documents.find(context, invoiceId);
-    if (invoice && isToBeFiled(invoice)) context.db.transaction(() => prepareInvoice(context, invoice));
+    if (invoice && isToBeFiled(context, invoice)) context.db.transaction(() => prepareInvoice(context, invoice));
     // oxlint-disable-next-line no-await-in-loop -- one after the other
     await othersTurn();
   }

@@ -3,6 +3,8 @@ import type { AccountingDocument, DocumentInput } from '#contract/accounting/doc
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import type { JoinedReceipt, ReceiptSum } from '#contract/fiscal/receipt.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { TEST_TINS } from '#server/outside/fiscal-device.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
@@ -129,6 +131,35 @@ it('files what was sold: neither what came back nor what earlier books had filed
 
   await importPaid('NEW-8', true);
   expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
+});
+
+const CHAIRS = { description: 'Chair', quantity: 2, unitPrice: 10_000, taxRate: 0.18 };
+const FORGIVEN = { description: 'Owed', quantity: 1, unitPrice: 100_000, accountCode: ACCOUNT.openingBalances };
+
+it.each([
+  ['is filed without it', [], [23_600]],
+  ['is filed without what came back of it', [{ ...CHAIRS, quantity: 1 }], [11_800]],
+  ['is filed whole when a part of the debt is forgiven', [FORGIVEN], [23_600]],
+  ['is not filed once all of it came back', [CHAIRS], []],
+])('what is sold on the invoice of an old debt %s', async (_case, credited, filed) => {
+  const { api, context } = await testCompany();
+  await api.post('/api/tra-vfd/profiles', VENDOR);
+  const records = [{ partyName: 'Asha', lines: [{ unitPrice: 500_000 }] }];
+  await api.post('/api/accounting/imports/documents', { documentType: 'invoice', records });
+  const [debt] = documents.list(context);
+  const path = `/api/accounting/invoices/${debt?.invoiceId}`;
+  await api.put(path, { lines: [...(debt?.lines ?? []), CHAIRS] });
+  const credit = {
+    documentType: 'credit_note',
+    linkedDocumentId: debt?.invoiceId,
+    customerName: 'Asha',
+    lines: credited,
+  };
+  if (credited.length > 0) await api.post('/api/accounting/invoices', credit);
+  const { outstandingAmount } = await api.get<AccountingDocument>(path);
+  await api.post(`${path}/pay`, { paidAmount: outstandingAmount });
+  await api.post('/api/payments/invoices/fiscalization/processor/run');
+  expect(receipts.list(context).map(({ requestPayload }) => requestPayload.totals?.totalTaxInclusive)).toEqual(filed);
 });
 
 it('completes a capture task only with a receipt, and sends that once', async () => {

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { isInForce, isWhollyCredited } from '#contract/accounting/document-status.ts';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
@@ -22,7 +22,15 @@ import { statusLabel } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { isPdf } from './capture-tasks.ts';
 import { requireReady } from './devices.ts';
-import { confirmFiled, fileEach, fileReceipt, isFiscalised, prepareInvoice, runProcessor } from './file-receipts.ts';
+import {
+  confirmFiled,
+  fileEach,
+  fileReceipt,
+  isFiscalised,
+  isSold,
+  prepareInvoice,
+  runProcessor,
+} from './file-receipts.ts';
 import { pageOfReceipts } from './joined-receipts.ts';
 import { countsByStatus, receiptSums } from './receipt-sums.ts';
 import { markInvoice, receipts, type StoredReceipt } from './receipts.ts';
@@ -182,7 +190,7 @@ export const fiscalisationArea = defineArea({
           'Only an issued invoice can get a TRA receipt.',
           'Ni ankara iliyotolewa pekee inayoweza kupata risiti ya TRA.',
         ]);
-      if (isWhollyCredited(invoice))
+      if (!isSold(context, invoice))
         refuse(409, 'invoice_credited', [
           'This invoice was credited in full, so there is no sale to file.',
           'Ankara hii ilipunguzwa yote, kwa hiyo hakuna mauzo ya kuwasilisha.',

@@ -81,7 +81,8 @@ const vatReport: ReportTable = async (context, scope) => {
       const { totalAmount, taxAmount, otherTaxRates, issueDate, referenceNumber, customerName } = document;
       const vat = sign * roundMoney(taxAmount - inShillings(otherTaxOf(document, otherTaxRates), document));
       const tin = document.customerTin || tins.get(document.customerId);
-      const net = sign * roundMoney(totalAmount - taxAmount);
+      const oldDebt = inShillings(document.owedBefore ?? 0, document);
+      const net = sign * roundMoney(totalAmount - oldDebt - taxAmount);
       return { vat, cells: [formatDayFirst(issueDate), say(name), referenceNumber, customerName, tin, net, vat] };
     };
     const isTaxed = ({ taxAmount }: BookedDocument) => taxAmount !== 0;

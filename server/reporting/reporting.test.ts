@@ -36,13 +36,17 @@ test.each([
   expect((await company.api.post('/api/reporting/export', { reportKey })).content).toContain(line);
 });
 
-test('the VAT report names each party with its TIN, and takes a credit off both columns', async () => {
+test('the VAT report names each party with its TIN, takes a credit off both columns, and counts no old debt', async () => {
   const { api } = await testCompany();
   const { customerId } = await api.post('/api/accounting/customers', { displayName: 'Juma', tin: '111-222-333' });
   const lines = [{ description: 'Cement', unitPrice: 1000, taxRate: 0.18 }];
   await api.post('/api/accounting/invoices', { documentType: 'credit_note', customerId, lines });
+  const oldDebt = { description: 'Owed', unitPrice: 5000, taxRate: 0, accountCode: ACCOUNT.openingBalances };
+  const inDollars = { status: 'sent', currencyCode: 'USD', exchangeRate: 2500 };
+  await api.post('/api/accounting/invoices', { ...inDollars, customerName: 'Asha', lines: [...lines, oldDebt] });
   const { content } = await api.post('/api/reporting/export', { reportKey: 'vat-report' });
   expect(content).toContain('Juma,111-222-333,-1000,-180');
+  expect(content).toContain('Asha,,2500000,450000');
 });
 
 test('only finance staff may export', async () => {

@@ -145,8 +145,8 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     otherTaxRates: otherRates,
     otherTaxAmount: otherTaxOf({ lines: priced }, otherRates),
     owedBefore: owed,
-    // An old debt that turns out to be a sale of these books needs its receipt.
-    isImported: stored.isImported && !(stored.owedBefore && !owed),
+    // An old debt that turns out to be a sale of these books, or gets one beside it, needs its receipt.
+    isImported: stored.isImported !== undefined && stored.owedBefore ? owed >= totals.totalAmount : stored.isImported,
   };
 }
 

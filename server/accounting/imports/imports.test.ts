@@ -142,9 +142,17 @@ it('owes a list once that comes as new and days later as old debts, of which one
     { owedBefore: 0, isImported: false },
     { owedBefore: 118, isImported: true, status: 'sent', lines: [{ listPrice: expect.closeTo(129.8) }] },
   ]);
-  // It now needs its receipt.
-  await api.put(String(juma), { lines: [{ description: 'Rice', unitPrice: 100 }] });
-  expect(documents.list(context)).toMatchObject([{}, { owedBefore: 0, isImported: false }]);
+  // As long as it holds a sale of these books, it needs a receipt.
+  const debt = documents.list(context)[1]?.lines ?? [];
+  const rice = { description: 'Rice', unitPrice: 100 };
+  for (const [sold, owedBefore, isImported] of [
+    [[...debt, rice], 118, false],
+    [debt, 118, true],
+    [[rice], 0, false],
+  ] as const) {
+    await api.put(String(juma), { lines: sold });
+    expect(documents.list(context)).toMatchObject([{}, { owedBefore, isImported }]);
+  }
 });
 
 it('tells a document from another one of the same number, also when their lists come again', async () => {
