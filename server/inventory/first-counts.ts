@@ -4,7 +4,6 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
-import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -63,11 +62,11 @@ function bookAnew(context: StockContext, first: MovementRecord, found: readonly 
 
 /**
  * How much of a shop's first count was opening stock is known only once all earlier bills are entered and right, and what else
- * they were for has come in.
+ * they were for has come in. That is so for goods for sale, and thus from their first price on.
  */
 export function settleFirstCounts(context: StockContext, itemId: string): void {
   const item = items.find(context, itemId);
-  if (!item || !holdsStock(item)) return;
+  if (!item || !holdsStock(item) || !isForSale(context, item)) return;
   // Once goods went back to the supplier, their bill is credited, and no longer tells what it had charged.
   if (movements.findBy(context, { itemId, referenceType: STOCK_RETURN })) return;
   const firstCounts = () => {
@@ -86,11 +85,6 @@ export function settleFirstCounts(context: StockContext, itemId: string): void {
       if (changed.length === 0) return;
     }
   });
-}
-
-/** Goods for sale are counted otherwise than what is used up, so a first price, or the end of the last, books them anew. */
-export function followPrice(context: StockContext, item: Item, wasForSale: boolean): void {
-  if (isForSale(context, item) !== wasForSale) settleFirstCounts(context, item.itemId);
 }
 
 /** What a purchase has charged, unless all of it was credited. */

@@ -17,7 +17,7 @@ import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
-import { followPrice } from './first-counts.ts';
+import { settleFirstCounts } from './first-counts.ts';
 import { isForSale } from './for-sale.ts';
 import { addsItemsInForms, CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
 import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
@@ -89,7 +89,7 @@ export const itemsArea = defineArea({
       const { openingRate, ...fields } = validate(changedItemInput, { ...previous, ...context.body });
       const item = openCatalog(context).save(fields, previous);
       followCostPrice(context, previous, item, openingRate);
-      followPrice(context, item, isForSale(context, previous));
+      if (!isForSale(context, previous)) settleFirstCounts(context, item.itemId);
       tellName(context, item, previous);
       audit(context, 'updated', item);
       return itemViewFor(context)(presentItem(context, item));

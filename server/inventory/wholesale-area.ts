@@ -6,7 +6,7 @@ import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings } from './catalog.ts';
-import { followPrice } from './first-counts.ts';
+import { settleFirstCounts } from './first-counts.ts';
 import { isForSale, wholesalePrices } from './for-sale.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
 
@@ -56,7 +56,7 @@ export const wholesaleArea = defineArea({
         const wasForSale = isForSale(context, item);
         if (wholesalePrices.find(context, price.itemId)) wholesalePrices.remove(context, price.itemId);
         if (price.wholesalePrice !== null) wholesalePrices.insert(context, price);
-        followPrice(context, item, wasForSale);
+        if (!wasForSale) settleFirstCounts(context, price.itemId);
       }
       return { prices: wholesaleBook(context).prices };
     }),

@@ -13,7 +13,7 @@ import {
 } from '#contract/manufacturing/trade-lines.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
-import { followPrice } from '#server/inventory/first-counts.ts';
+import { settleFirstCounts } from '#server/inventory/first-counts.ts';
 import { isForSale } from '#server/inventory/for-sale.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -43,8 +43,8 @@ export function followCataloguePrice(context: MemberContext, details: Details, b
   const rate = vatIn(context, item);
   const isFollowing = !item.sellingPrice || item.sellingPrice === (earlier ?? 0) / (1 + rate);
   if (!isFollowing) return;
-  const priced = items.update(context, item.itemId, { sellingPrice: price / (1 + rate) });
-  followPrice(context, priced, isForSale(context, item));
+  items.update(context, item.itemId, { sellingPrice: price / (1 + rate) });
+  if (!isForSale(context, item)) settleFirstCounts(context, item.itemId);
 }
 
 /** A product's first batch puts it in Inventory. */
