@@ -189,11 +189,22 @@ function chargedBefore(context: TenantContext, shelf: Shelf, found = 0): number 
   const last = later.at(-1);
   const charged = stillCharged(context, shelf, day);
   const billedBefore = billedGoods(context, item.itemId, day).quantity;
-  // What is found here again may be missing elsewhere.
-  const allIn = later.find(
-    (one) => one.warehouseId !== warehouseId && Math.abs(stillCharged(context, shelf, dayOf(one))) * 20 < billedBefore,
-  );
-  const left = last ? stillCharged(context, shelf, dayOf(allIn ?? last)) : charged;
+  const isHere = (one: MovementRecord) => one.warehouseId === warehouseId;
+  const chargedOn = (one: MovementRecord) => stillCharged(context, shelf, dayOf(one));
+  // What is found here again was only carried, if the next count elsewhere misses about as many.
+  const isCarriedHere = (one: MovementRecord) => {
+    const next = later.find((other) => !isHere(other) && dayOf(other) > dayOf(one));
+    return isHere(one) && !!next && Math.abs(chargedOn(next) - one.quantity) * 5 <= one.quantity;
+  };
+  const isNearlyNone = (quantity: number) => Math.abs(quantity) * 20 < billedBefore;
+  const openings = later.filter((one) => one.isFirstCount && one.account === ACCOUNT.openingBalances);
+  // The bill's goods may be what another shop's first count took for its own.
+  const openingsBy = (one: MovementRecord) =>
+    sumBy(openings, (other) => (dayOf(other) <= dayOf(one) ? signedQuantity(other) : 0));
+  const allIn =
+    later.find((one) => isNearlyNone(chargedOn(one)) && !isCarriedHere(one)) ??
+    later.find((one) => isHere(one) && isNearlyNone(chargedOn(one) - openingsBy(one)) && !isCarriedHere(one));
+  const left = last ? chargedOn(allIn ?? last) : charged;
   const cameLater = charged - left;
 
   const elsewhere = counts.filter((one) => one.warehouseId !== warehouseId);

@@ -504,6 +504,22 @@ test.each([
     [100, 0],
   ],
   [
+    'bags lost after others were carried to a second shop',
+    0,
+    { 3: 50 },
+    { 3: 100, 10: 40, 17: -3 },
+    { 4: 40, 11: 10 },
+    [140, 3],
+  ],
+  [
+    'bags stolen after others were carried to a new shop',
+    0,
+    { 7: 50 },
+    { 7: 60, 14: 30, 21: -30 },
+    { 10: 20 },
+    [60, 30],
+  ],
+  [
     'a bag lost after lorries that come before the count',
     0,
     { 5: 20, 13: 40, 17: 60 },
