@@ -18,7 +18,8 @@ import { receiveStock } from '#server/stock/move-stock.ts';
 import type { StockContext } from '#server/stock/places.ts';
 import { undoAll } from '#server/stock/record-movement.ts';
 import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
-import { bookFirst, shelfOf } from './count-booking.ts';
+import { bookFirst } from './count-booking.ts';
+import { shelfOf } from './counted-shelf.ts';
 import { STOCK_RETURN } from './dispose-stock.ts';
 import { isForSale } from './for-sale.ts';
 

@@ -520,6 +520,15 @@ test.each([
     [60, 30],
   ],
   [
+    'bags lost beside others that are carried on again',
+    100,
+    { 4: 40 },
+    { 8: 20, 15: -25 },
+    { 7: 20, 14: 20 },
+    [100, 5],
+  ],
+  ['bags carried back to the main shop', 0, { 4: 50 }, { 7: 130, 14: 10 }, { 8: 40, 15: -10 }, [120, 0]],
+  [
     'a bag lost after lorries that come before the count',
     0,
     { 5: 20, 13: 40, 17: 60 },
