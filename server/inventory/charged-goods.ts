@@ -24,6 +24,12 @@ const missedIn = (counts: Counts, account: string) =>
 
 const elsewhereOf = ({ counts, warehouseId }: Shelf) => counts.filter((one) => one.warehouseId !== warehouseId);
 
+/** How many the first counts of other shops have taken for opening stock by a day. Goods of a bill may be among them. */
+const openingsBy = (later: Counts, until: string) =>
+  sumBy(later, (one) =>
+    one.isFirstCount && one.account === ACCOUNT.openingBalances && dayOf(one) <= until ? signedQuantity(one) : 0,
+  );
+
 /** The later count by which nearly all that bills had charged had come in: what is missed after that was lost. */
 function findAllIn(context: TenantContext, shelf: Shelf, later: Counts): Counts[number] | undefined {
   const { item, warehouseId, day } = shelf;
@@ -36,14 +42,12 @@ function findAllIn(context: TenantContext, shelf: Shelf, later: Counts): Counts[
     const isAbout = (missed: number) => Math.abs(missed - one.quantity) * 4 <= one.quantity;
     return isHere(one) && !!next && (isAbout(chargedOn(next)) || isAbout(-signedQuantity(next)));
   };
-  const openings = later.filter((one) => one.isFirstCount && one.account === ACCOUNT.openingBalances);
-  const openingsBy = (one: Counts[number]) =>
-    sumBy(openings, (other) => (dayOf(other) <= dayOf(one) ? signedQuantity(other) : 0));
   const isNearlyNone = (quantity: number) => Math.abs(quantity) * 20 < billed;
   return (
     later.find((one) => isNearlyNone(chargedOn(one)) && !isCarriedHere(one)) ??
-    // Another shop's first count may have taken some of them for its own.
-    later.find((one) => isHere(one) && isNearlyNone(chargedOn(one) - openingsBy(one)) && !isCarriedHere(one))
+    later.find(
+      (one) => isHere(one) && isNearlyNone(chargedOn(one) - openingsBy(later, dayOf(one))) && !isCarriedHere(one),
+    )
   );
 }
 
@@ -54,7 +58,7 @@ function isForLater(
   later: Counts,
   { found, left, carried }: Record<'found' | 'left' | 'carried', number>,
 ): boolean {
-  const { item, day } = shelf;
+  const { item, warehouseId, day } = shelf;
   const billedBetween = (from: string, until: string) => billedGoods(context, item.itemId, until, from).quantity;
   const billed = billedBetween(day, day);
   const isOnlyShop = elsewhereOf(shelf).length === 0;
@@ -63,7 +67,9 @@ function isForLater(
     const missing = billed - came;
     // A shop of its own may have lost some of each lorry, as a count shows on a day without one.
     const mayLose = isOnlyShop && billedBetween(dayOf(one), dayOf(one)) === 0 ? billedBetween(day, dayOf(one)) : billed;
-    return came > 0 && missing >= 0 && missing * 5 <= mayLose;
+    if (came <= 0 || missing < 0) return false;
+    const isRestElsewhere = one.warehouseId === warehouseId && (missing - openingsBy(later, dayOf(one))) * 5 < billed;
+    return isRestElsewhere || missing * 5 <= mayLose;
   };
   // Small purchases that nobody has added may make as many.
   if (!later.some(haveCome) || !later.some((one) => one.quantity * 2 >= billed)) return false;

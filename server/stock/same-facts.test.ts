@@ -527,6 +527,14 @@ test.each([
     { 7: 20, 14: 20 },
     [100, 5],
   ],
+  [
+    'bags lost each week in a shop that counts before unloading, beside a new one',
+    0,
+    { 7: 50, 14: 50 },
+    { 7: 60, 14: 28, 21: 48 },
+    { 8: 20 },
+    [60, 4],
+  ],
   ['bags carried back to the main shop', 0, { 4: 50 }, { 7: 130, 14: 10 }, { 8: 40, 15: -10 }, [120, 0]],
   [
     'a bag lost after lorries that come before the count',
