@@ -44,8 +44,9 @@ declare module '#contract/requests.ts' {
       reply: { updated?: number; failed?: number };
     };
     /**
-     * Production: the `taxCode` and `taxRate` of a row are those of the item that it makes. A known item keeps its own.
-     * A barcode that another item has is refused elsewhere; here the item comes in without it, and `errors` names the row.
+     * Production: the `taxCode` and `taxRate` of a row are those of the item that it makes. A known item keeps its own,
+     * but if it has no cost price yet, it gets the row's, as though a member had typed it. A barcode that another item has
+     * is refused elsewhere; here the item comes in without it, and `errors` names the row.
      */
     'POST /inventory/items/bulk': {
       body: OfTenant & Made & { items: (NewItem & { row?: number })[] };

@@ -62,22 +62,17 @@ declare module '#contract/requests.ts' {
      * and opposite the same account; but what the count before had lost or found the other way is first taken back, for
      * that count was wrong, and what bills have charged since for goods that are for sale comes in beside it and takes
      * that cost back. Any other difference is a loss or a find: what is found at the usual cost has cost what the
-     * shop's others do, and what the count before had missed comes back as it left. Of an item with a selling price,
-     * what bills have charged as a cost by then, or other shops' counts have missed, is no opening stock and takes that
-     * cost back. But where others have missed less than a fifth of what is found beside billed goods, that was lost.
-     * What later counts have found tells what had not come in yet, up to the latest, or to the first of another shop by
-     * which all but a twentieth of the goods billed before had come in. A bill of the same day was for later goods, if as
-     * many, or up to a fifth fewer, have come in by some later count, at least half of them by one, and what is found isn't
-     * what others have missed or not come in. In a company that has counted one shop only, a count on a day without a bill
-     * may miss up to a fifth of all that was billed since, and what is found only mustn't make up the bill with what the
-     * next count finds. What has not come in of later bills was carried there from another shop, if it is within a fifth of
-     * what is found; and where another shop was counted then or later, no more is taken back than is still missing. So a
-     * later bill, credit, count or addition may book that first count anew. What a count misses, and other shops have found
-     * as opening stock since this one was last counted, was carried there and comes off that, unless it is less than a
-     * fifth of it. What counts have found since, beyond what was billed, is taken back first where it is as near to what is
+     * shop's others do, and what the count before had missed comes back as it left. Of an item that is for sale, if
+     * only wholesale, what bills have charged as a cost by then, or other shops' counts have missed, is no opening
+     * stock and takes that cost back. But where others have missed less than a fifth of what is found beside billed
+     * goods, that was lost. Later counts tell which of those goods had not come in yet, or lay in another shop;
+     * `charged-goods.ts` of the local server has the rule. So a later bill, credit, count or addition may book that
+     * first count anew, and so may the item's first price. What a count misses, and other shops have found as opening
+     * stock since this one was last counted, was carried there and comes off that, unless it is less than a fifth of
+     * it. What counts have found since, beyond what was billed, is taken back first where it is as near to what is
      * missed.
-     * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone, also
-     * on the same day. What comes back from a project takes its cost off the project's materials.
+     * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone,
+     * also on the same day. What comes back from a project takes its cost off the project's materials.
      */
     'POST /inventory/stock-movements': {
       body: OfTenant &
