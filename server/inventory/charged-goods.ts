@@ -32,15 +32,19 @@ const openingsBy = (later: Counts, until: string) =>
 
 /** The later count by which nearly all that bills had charged had come in: what is missed after that was lost. */
 function findAllIn(context: TenantContext, shelf: Shelf, later: Counts): Counts[number] | undefined {
-  const { item, warehouseId, day } = shelf;
+  const { item, warehouseId, adjusted, day } = shelf;
   const billed = billedGoods(context, item.itemId, day).quantity;
   const isHere = (one: Counts[number]) => one.warehouseId === warehouseId;
   const chargedOn = (one: Counts[number]) => stillCharged(context, shelf, dayOf(one));
-  // What is found here again was only carried, if the next count elsewhere misses about as many.
+  const isTypedElsewhere = adjusted.some(
+    (one) => !isHere(one) && one.account === ACCOUNT.openingBalances && !isCount(one.narration),
+  );
+  // What is found here again was only carried, if it can come from typed stock or the next count elsewhere misses about as many.
   const isCarriedHere = (one: Counts[number]) => {
     const next = later.find((other) => !isHere(other) && dayOf(other) > dayOf(one));
     const isAbout = (missed: number) => Math.abs(missed - one.quantity) * 4 <= one.quantity;
-    return isHere(one) && !!next && (isAbout(chargedOn(next)) || isAbout(-signedQuantity(next)));
+    const isMissedNext = !!next && (isAbout(chargedOn(next)) || isAbout(-signedQuantity(next)));
+    return isHere(one) && (isTypedElsewhere || isMissedNext);
   };
   const isNearlyNone = (quantity: number) => Math.abs(quantity) * 20 < billed;
   return (

@@ -523,9 +523,9 @@ test.each([
     'bags lost beside others that are carried on again',
     100,
     { 4: 40 },
-    { 8: 20, 15: -25 },
+    { 8: 20, 15: -30 },
     { 7: 20, 14: 20 },
-    [100, 5],
+    [100, 10],
   ],
   [
     'bags lost each week in a shop that counts before unloading, beside a new one',
