@@ -62,15 +62,11 @@ declare module '#contract/requests.ts' {
      * and opposite the same account; but what the count before had lost or found the other way is first taken back, for
      * that count was wrong, and what bills have charged since for goods that are for sale comes in beside it and takes
      * that cost back. Any other difference is a loss or a find: what is found at the usual cost has cost what the
-     * shop's others do, and what the count before had missed comes back as it left. Of an item that is for sale, if
-     * only wholesale, what bills have charged as a cost by then, or other shops' counts have missed, is no opening
-     * stock and takes that cost back. But where others have missed less than a fifth of what is found beside billed
-     * goods, that was lost. Later counts tell which of those goods had not come in yet, or lay in another shop;
-     * `charged-goods.ts` of the local server has the rule. So a later bill, credit, count or addition may book that
-     * first count anew, and so may the item's first price. What a count misses, and other shops have found as opening
-     * stock since this one was last counted, was carried there and comes off that, unless it is less than a fifth of
-     * it. What counts have found since, beyond what was billed, is taken back first where it is as near to what is
-     * missed.
+     * shop's others do, and what counts have missed comes back as it left. Of an item that is for sale, if only
+     * wholesale, what counts find may also be what bills have charged as a cost, which takes that back, or what was
+     * carried between shops. `opening-share.ts` of the local server tells from the days of all its counts and bills how
+     * much of each count is opening stock. So a later bill, credit, count or addition may book earlier counts anew, and
+     * so may the item's first price.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone,
      * also on the same day. What comes back from a project takes its cost off the project's materials.
      */

@@ -29,14 +29,14 @@ defineRecordFigures({
   }),
 });
 
-/** How many of an item have been charged as a cost by this day, or since another, and for how many shillings. */
-export function billedGoods(
+/** How many of an item were charged as a cost on each day, and for how many shillings. */
+export const billedGoods = (
   { db, tenantId }: TenantContext,
   itemId: string,
-  day: string,
-  since = '',
-): { quantity: number; cost: number } {
-  const sql = `SELECT total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
-    WHERE tenant_id = ? AND item = ? AND day BETWEEN ? AND ?`;
-  return db.first<{ quantity: number; cost: number }>(sql, tenantId, itemId, since, day) ?? { quantity: 0, cost: 0 };
-}
+): { day: string; quantity: number; cost: number }[] =>
+  db.all(
+    `SELECT day, total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
+     WHERE tenant_id = ? AND item = ? GROUP BY day`,
+    tenantId,
+    itemId,
+  );

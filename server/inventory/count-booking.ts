@@ -1,6 +1,6 @@
-import { addDays, calendarDay } from '#contract/calendar-day.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import { roundQuantity } from '#contract/inventory/stock.ts';
+import { isCount, roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
@@ -9,8 +9,9 @@ import { knownCost, signedQuantity } from '#server/stock/cost-run.ts';
 import { positiveQuantity } from '#server/stock/move-stock.ts';
 import type { MovementRecord } from '#server/stock/stock-records.ts';
 import { billedGoods } from './billed-goods.ts';
-import { chargedBefore, stillCharged } from './charged-goods.ts';
 import { type Count, dayOf, type Shelf, shelfOf } from './counted-shelf.ts';
+import { goodsCounts } from './goods-counts.ts';
+import { type GoodsCount, missingBy, openingShare } from './opening-share.ts';
 
 /** How a part of the difference is booked. */
 interface Booking {
@@ -23,6 +24,7 @@ interface Booking {
   costFrom?: string;
   occurredAt?: string | undefined;
   isFirstCount?: boolean | undefined;
+  isLaterCount?: boolean;
 }
 
 /** Pages send the usual cost too, which no member has typed. */
@@ -89,78 +91,52 @@ function undoCount(
   return [{ ...undone, occurredAt: onOpenDay(context, last.occurredAt) }];
 }
 
+/** What bills have charged for one by this day. */
+function billedCost(context: TenantContext, itemId: string, until: string): number | undefined {
+  const bills = billedGoods(context, itemId).filter(({ day }) => day <= until);
+  const quantity = sumBy(bills, (bill) => bill.quantity);
+  return quantity > 0 ? sumBy(bills, ({ cost }) => cost) / quantity : undefined;
+}
+
 /**
- * What others have found as opening stock since was carried there, unless it is over five times as much. What counts have found
- * too many since is taken back first, if that is as near to what is missed.
+ * What a count finds or misses, on the accounts of its parts. What counts had missed comes back as it left, unless the member
+ * types another cost.
  */
-function bookMissed(context: TenantContext, quantity: number, { item, counts, since, day }: Shelf): Booking[] {
-  const found = counts.filter((one) => dayOf(one) > since);
-  const openings = found.filter(({ account }) => account === ACCOUNT.openingBalances);
-  const others = found.filter((one) => !openings.includes(one) && !one.isFirstCount && dayOf(one) <= day);
-  const billed = billedGoods(context, item.itemId, day, addDays(since, 1)).quantity;
-  const tooMany = Math.max(sumBy(others, signedQuantity) - billed, 0);
-  const ofStart = Math.max(sumBy(openings, signedQuantity), 0);
-  const isNear = Math.abs(quantity - tooMany) <= Math.abs(quantity - ofStart);
-  const rest = isNear ? Math.max(quantity - tooMany, 0) : quantity;
-  const carried = rest * 5 < ofStart ? 0 : Math.min(rest, ofStart);
-  return [
-    { quantity: carried, counterAccount: ACCOUNT.openingBalances },
-    { quantity: quantity - carried, counterAccount: ACCOUNT.stockAdjustments },
-  ];
-}
-
-/** What a shop's first count finds was there from the start, but for what had become a cost: that takes its cost back. */
-export function bookFirst(
+export function partsOf(
   context: TenantContext,
-  { unitCost }: Count,
-  quantity: number,
-  shelf: Shelf,
-): [ofStart: Booking, charged: Booking] {
-  const { item, counts, day } = shelf;
-  const charged = Math.min(quantity, chargedBefore(context, shelf, quantity));
-  const billed = billedGoods(context, item.itemId, day);
-  const missed = counts.findLast(
-    (one) => one.direction === 'out' && one.account === ACCOUNT.stockAdjustments && one.quantity >= charged,
+  { found, ofStart, isFirst }: GoodsCount,
+  { item, held, adjusted, since, day }: Shelf,
+  unitCost?: number,
+): Booking[] {
+  const missed = adjusted.filter(
+    (one) =>
+      isCount(one.narration) &&
+      one.direction === 'out' &&
+      !one.receiptId &&
+      dayOf(one) >= since &&
+      (isFirst || dayOf(one) <= day),
   );
-  const atStart = { unitCost: unitCost ?? (item.standardCost || knownCost(context, item, day).cost) };
-  const whenMissed = missed ? { costFrom: missed.id } : atStart;
-  const cost = billed.quantity > 0 ? { bookCost: billed.cost / billed.quantity } : whenMissed;
-  return [
-    { quantity: quantity - charged, counterAccount: ACCOUNT.openingBalances, ...atStart, isFirstCount: true },
-    { quantity: charged, counterAccount: ACCOUNT.stockAdjustments, ...cost, isFirstCount: true },
-  ];
-}
-
-function bookFound(context: TenantContext, count: Count, quantity: number, shelf: Shelf): Booking[] {
-  const { item, held, start, tellsStart, here, counts, since } = shelf;
-  const { unitCost } = count;
   const isTyped = !isUsual(unitCost, held?.cost || item.standardCost);
-  // What the count before had missed comes back as it left, unless it may be what a bill was for.
-  const last = here.find(({ id }) => id === held?.lastCountId);
-  const isBack = last?.movementType === 'adjustment_out' && last.quantity >= quantity && !isTyped;
-  if (isBack && chargedBefore(context, shelf) === 0)
-    return [{ quantity, counterAccount: last.account, costFrom: last.id }];
-  if (tellsStart) return bookFirst(context, count, quantity, shelf);
+  const isHeld = !!held && held.quantity > 0 && held.cost > 0;
+  const atStart = () => ({ unitCost: unitCost ?? (item.standardCost || knownCost(context, item, day).cost) });
 
-  const missed = counts.filter((one) => one.direction === 'out' && !one.receiptId && dayOf(one) >= since);
-  // Of the opening stock, only what counts have missed can be found again, and no other shop has found as its own.
-  const ofStarts = counts.filter((one) => one.account === ACCOUNT.openingBalances && !one.receiptId);
-  const sinceStart = start ? ofStarts.filter((one) => dayOf(one) > dayOf(start)) : [];
-  // But what the count before has missed here may have been here all the time.
-  const isRecount = sinceStart.some((one) => here.includes(one) && dayOf(one) >= since);
-  const missing = -sumBy(isRecount ? sinceStart.filter((one) => !one.isFirstCount) : sinceStart, signedQuantity);
-  const ofStart = Math.min(Math.max(quantity - chargedBefore(context, shelf), 0), Math.max(missing, 0));
-
-  /** What they did where they were missed, or else what the shop's others do, unless the member types another cost. */
-  function costOf(part: Booking) {
-    const source = missed.findLast((one) => one.account === part.counterAccount && one.quantity >= part.quantity);
-    if (source && !isTyped) return { costFrom: source.id };
-    return !isTyped && held && held.quantity > 0 && held.cost > 0 ? {} : { unitCost };
+  function costOf({ counterAccount, quantity }: Booking): Partial<Booking> {
+    if (found < 0) return {};
+    if (isFirst && counterAccount === ACCOUNT.openingBalances) return atStart();
+    const bookCost = isFirst ? billedCost(context, item.itemId, day) : undefined;
+    if (bookCost !== undefined) return { bookCost };
+    const source = missed.findLast((one) => one.account === counterAccount && one.quantity >= quantity);
+    if (source && (isFirst || !isTyped)) return { costFrom: source.id };
+    if (isFirst) return atStart();
+    return isHeld && !isTyped ? {} : { unitCost };
   }
   return [
-    { quantity: ofStart, counterAccount: ACCOUNT.openingBalances },
-    { quantity: quantity - ofStart, counterAccount: ACCOUNT.stockAdjustments },
-  ].map((part) => ({ ...part, ...costOf(part) }));
+    { quantity: Math.abs(ofStart), counterAccount: ACCOUNT.openingBalances },
+    { quantity: Math.abs(found - ofStart), counterAccount: ACCOUNT.stockAdjustments },
+  ]
+    .map((part) => ({ ...part, quantity: roundQuantity(part.quantity) }))
+    .filter((part) => part.quantity > 0)
+    .map((part) => ({ ...part, ...costOf(part), ...(isFirst ? { isFirstCount: true } : { isLaterCount: true }) }));
 }
 
 /**
@@ -174,16 +150,18 @@ function correctStart(
   shelf: Shelf,
   start: MovementRecord,
 ): Booking[] {
-  const { item, held, day, isSold } = shelf;
+  const { item, held, adjusted, day } = shelf;
   const counted = calendarDay(now());
   const isFound = count.movementType === 'adjustment_in';
   const most = isFound ? count.quantity : (held?.quantity ?? 0) - count.quantity;
-  const { quantity: bought, cost } = billedGoods(context, item.itemId, counted);
-  const left = stillCharged(context, shelf, counted) + (isFound ? -undone : undone);
-  const charged = Math.min(left, bought, most);
-  if (!isSold || counted === day || charged <= 0) return [correctOpening(context, count, shelf, start)];
+  const bookCost = billedCost(context, item.itemId, counted);
+  if (counted === day || bookCost === undefined) return [correctOpening(context, count, shelf, start)];
+  const { counts, chargedBy } = goodsCounts(context, item, adjusted);
+  const left = missingBy(counted, counts, chargedBy) + (isFound ? -undone : undone);
+  const charged = Math.min(left, chargedBy(counted), most);
+  if (charged <= 0) return [correctOpening(context, count, shelf, start)];
   const ofStart = { ...count, quantity: count.quantity + (isFound ? -charged : charged) };
-  const ofBills = { quantity: charged, counterAccount: ACCOUNT.stockAdjustments, bookCost: cost / bought };
+  const ofBills = { quantity: charged, counterAccount: ACCOUNT.stockAdjustments, bookCost };
   return [
     correctOpening(context, ofStart, shelf, start),
     { ...ofBills, movementType: 'adjustment_in', occurredAt: undefined },
@@ -198,7 +176,7 @@ function correctStart(
  */
 export function bookingsOf(context: MemberContext, count: Count): Booking[] {
   const shelf = shelfOf(context, count);
-  const { start, day, isFromStart, tellsStart } = shelf;
+  const { item, warehouseId, held, adjusted, here, start, day, isFromStart, tellsStart } = shelf;
   if (start && (isFromStart || day <= dayOf(start))) {
     const undone = undoCount(context, count, shelf, start);
     const taken = sumBy(undone, (part) => part.quantity);
@@ -211,9 +189,13 @@ export function bookingsOf(context: MemberContext, count: Count): Booking[] {
   if (occurredAt && tellsStart) occurredAt = onOpenDay(context, occurredAt);
   else if (occurredAt && isFromStart) occurredAt = missedOn(context, shelf, occurredAt);
   const quantity = positiveQuantity(count.quantity);
-  const isFound = count.movementType === 'adjustment_in';
-  const parts = isFound ? bookFound(context, count, quantity, shelf) : bookMissed(context, quantity, shelf);
-  return parts
-    .map((part) => ({ ...part, quantity: roundQuantity(part.quantity), occurredAt }))
-    .filter((part) => part.quantity > 0);
+  // What was wrongly taken off the opening stock comes back to it.
+  const last = here.find(({ id }) => id === held?.lastCountId);
+  if (last?.receiptId && count.movementType === 'adjustment_in' && last.quantity >= quantity)
+    return [{ quantity, counterAccount: last.account, costFrom: last.id, occurredAt }];
+  const found = count.movementType === 'adjustment_in' ? quantity : -quantity;
+  const { counts, chargedBy } = goodsCounts(context, item, adjusted);
+  const counted = { warehouseId, day, found, ofStart: 0, isFirst: tellsStart };
+  const ofStart = openingShare(counted, [...counts, counted], chargedBy);
+  return partsOf(context, { ...counted, ofStart }, shelf, count.unitCost).map((part) => ({ ...part, occurredAt }));
 }

@@ -17,12 +17,12 @@ import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
-import { settleFirstCounts } from './first-counts.ts';
 import { isForSale } from './for-sale.ts';
 import { addsItemsInForms, CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
 import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
 import { createItem, importItems, tellName } from './new-items.ts';
 import { followCostPrice, openingRateOf } from './opening-stock.ts';
+import { settleCounts } from './settle-counts.ts';
 
 const MAKING = {
   admits: (context: Caller) => holdsModule(context, ITEM_MAKERS) || addsItemsInForms(context),
@@ -89,7 +89,7 @@ export const itemsArea = defineArea({
       const { openingRate, ...fields } = validate(changedItemInput, { ...previous, ...context.body });
       const item = openCatalog(context).save(fields, previous);
       followCostPrice(context, previous, item, openingRate);
-      if (!isForSale(context, previous)) settleFirstCounts(context, item.itemId);
+      if (!isForSale(context, previous)) settleCounts(context, item.itemId);
       tellName(context, item, previous);
       audit(context, 'updated', item);
       return itemViewFor(context)(presentItem(context, item));

@@ -6,9 +6,9 @@ import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings } from './catalog.ts';
-import { settleFirstCounts } from './first-counts.ts';
 import { isForSale, wholesalePrices } from './for-sale.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
+import { settleCounts } from './settle-counts.ts';
 
 const customers = defineCollection<WholesaleCustomer, 'customerId'>({
   name: 'wholesale-customers',
@@ -56,7 +56,7 @@ export const wholesaleArea = defineArea({
         const wasForSale = isForSale(context, item);
         if (wholesalePrices.find(context, price.itemId)) wholesalePrices.remove(context, price.itemId);
         if (price.wholesalePrice !== null) wholesalePrices.insert(context, price);
-        if (!wasForSale) settleFirstCounts(context, price.itemId);
+        if (!wasForSale) settleCounts(context, price.itemId);
       }
       return { prices: wholesaleBook(context).prices };
     }),

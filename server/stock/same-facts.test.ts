@@ -351,7 +351,7 @@ test.each([
       async (company) => {
         const { context } = company;
         const { branchId } = addBranch(context, { name: 'Mwanza' });
-        const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 };
+        const input = { name: 'Cement', standardCost: 10_000 };
         const itemId = enteredOn(company, day(1), { ...input, quantity: 100 });
         const other = { ...input, quantity: there, branchId };
         if (there > 0) asOf(new Date(`${day(1)}T09:00:00Z`), () => importItems(context, [other], 0));
@@ -363,6 +363,7 @@ test.each([
           sold: () => trader(company).sell(itemId, 5, day(8), { branchId }),
           'main shop counted': () => count(50 - 40, day(15)),
           'second shop counted': () => count(40, day(on), branchId),
+          priced: () => company.api.put(`/api/inventory/items/${itemId}`, { sellingPrice: 20_000 }),
         };
       },
       expectBooked(-10_000 * (100 + there), 50_000),
@@ -535,6 +536,14 @@ test.each([
     { 8: 20 },
     [60, 4],
   ],
+  [
+    'a few bags lost beside lorries, while a new shop is stocked from the main one',
+    100,
+    { 8: 60, 15: 40 },
+    { 8: 37, 15: 38 },
+    { 5: 20 },
+    [100, 5],
+  ],
   ['bags carried back to the main shop', 0, { 4: 50 }, { 7: 130, 14: 10 }, { 8: 40, 15: -10 }, [120, 0]],
   [
     'a bag lost after lorries that come before the count',
@@ -564,19 +573,18 @@ test.each([
         const { branchId } = addBranch(company.context, { name: 'Mwanza' });
         const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000, quantity };
         const itemId = enteredOn(company, day(1), input);
-        const counts = [Object.entries(main), Object.entries(other)].flatMap((shop, place) =>
-          shop.map(([on, difference]) => ({ on: Number(on), difference, branchId: place ? branchId : undefined })),
-        );
-        let entered = 0;
-        const counted = counts
-          .toSorted((one, next) => one.on - next.on)
-          .map(({ on, difference, branchId }, place) => [
-            `${branchId ? 'new' : 'main'} shop counted on ${on}`,
+        // Each shop's counts come in their order, but one shop may be late with all of them.
+        const counted = [main, other].flatMap((shop, place) => {
+          let entered = 0;
+          return Object.entries<number>(shop).map(([on, difference], turn) => [
+            `${place ? 'new' : 'main'} shop counted on ${on}`,
             async () => {
-              await counter(company, itemId)(needed(entered === place || undefined) && difference, day(on), branchId);
+              const found = needed(entered === turn || undefined) && difference;
+              await counter(company, itemId)(found, day(Number(on)), place ? branchId : undefined);
               entered += 1;
             },
           ]);
+        });
         const billed = Object.entries(bills).map(([on, bags]) => [
           `billed on ${on}`,
           () => billFor(company, itemId, bags, 10_000, day(Number(on))),

@@ -60,6 +60,8 @@ export interface MovementRecord extends StockMovement {
   foundNone?: boolean;
   /** On the first count of a shop where nobody had typed opening stock. */
   isFirstCount?: boolean;
+  /** On any other count of goods for sale: how much of it is opening stock follows from all that is known. */
+  isLaterCount?: boolean;
   /** When the goods were first recorded, on what a correction has put in place of that: its turn on its day. */
   recordedAt?: string;
 }

@@ -13,9 +13,9 @@ import {
 } from '#contract/manufacturing/trade-lines.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
-import { settleFirstCounts } from '#server/inventory/first-counts.ts';
 import { isForSale } from '#server/inventory/for-sale.ts';
 import { createItem } from '#server/inventory/new-items.ts';
+import { settleCounts } from '#server/inventory/settle-counts.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -44,7 +44,7 @@ export function followCataloguePrice(context: MemberContext, details: Details, b
   const isFollowing = !item.sellingPrice || item.sellingPrice === (earlier ?? 0) / (1 + rate);
   if (!isFollowing) return;
   items.update(context, item.itemId, { sellingPrice: price / (1 + rate) });
-  if (!isForSale(context, item)) settleFirstCounts(context, item.itemId);
+  if (!isForSale(context, item)) settleCounts(context, item.itemId);
 }
 
 /** A product's first batch puts it in Inventory. */

@@ -1,0 +1,83 @@
+import { addDays } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
+
+/** A count of goods that are for sale. */
+export interface GoodsCount {
+  warehouseId: string;
+  day: string;
+  /** Negative is what it missed. */
+  found: number;
+  /** The part of this that is opening stock. The rest was lost, or takes back what had become a cost. */
+  ofStart: number;
+  /** It tells the opening stock of a shop where nobody had typed any. */
+  isFirst: boolean;
+}
+
+/** How many goods bills have charged as a cost by a day, which have not come in otherwise. */
+export type ChargedBy = (day: string) => number;
+
+const restOf = ({ found, ofStart }: GoodsCount) => found - ofStart;
+
+/** How many goods had become a cost by a day, as bills have charged them or counts have missed them, and were not found by then. */
+export const missingBy = (day: string, counts: readonly GoodsCount[], chargedBy: ChargedBy): number =>
+  chargedBy(day) - sumBy(counts, (count) => (count.day <= day ? restOf(count) : 0));
+
+/**
+ * What a shop's first count finds was there from the start, but for goods that had become a cost: bills had charged them, or
+ * they were carried here from another shop, which misses them. What was carried or lost shows only in later counts.
+ */
+function shareOfFirst(count: GoodsCount, others: readonly GoodsCount[], chargedBy: ChargedBy): number {
+  const { found, day, warehouseId } = count;
+  const isElsewhere = (one: GoodsCount) => one.warehouseId !== warehouseId;
+  const missingOn = (one: GoodsCount) => missingBy(one.day, others, chargedBy);
+  const shareBeside = (taken: number) => Math.min(Math.max(found - taken, 0), found);
+  const later = others.filter((one) => one.day > day);
+  const missing = missingOn(count);
+
+  // What that day's bills were for has come only after the count, if this shop's next ones find nearly all of it.
+  const before = chargedBy(addDays(day, -1));
+  const ofDay = chargedBy(day) - before;
+  const cameLater = later.some((one) => {
+    const came = missing - missingOn(one);
+    return !isElsewhere(one) && came > 0 && came <= ofDay && (ofDay - came) * 5 < chargedBy(one.day) - before;
+  });
+  const here = cameLater ? missing - ofDay : missing;
+  // Less than a fifth was not carried here, but lost.
+  const missed = Math.max(-sumBy(others, (one) => (isElsewhere(one) && one.day <= day ? restOf(one) : 0)), 0);
+  const taken = missed * 5 < found - here ? here - missed : here;
+  if (!others.some(isElsewhere)) return shareBeside(taken);
+
+  // Once nearly all has come in, what is missing after that was lost.
+  const last = later.at(-1) ?? count;
+  const isNearlyAllIn = (one?: GoodsCount) => !one || Math.abs(missingOn(one)) * 5 < chargedBy(day);
+  const allIn = later.find(
+    (one) =>
+      isNearlyAllIn(one) &&
+      isNearlyAllIn(later.find((next) => next.day > one.day && next.warehouseId !== one.warehouseId)),
+  );
+  const left = missingOn(allIn ?? last);
+  if ((left - missing) * 5 >= (found - missing) * 4) return 0;
+  // A bill is often dated after its goods.
+  return shareBeside(Math.min(taken, left + chargedBy('9999') - chargedBy(last.day)));
+}
+
+/** What others have found as opening stock since this shop was last counted was carried there, unless it is over five times as much. */
+function shareOfMissed({ found, day, warehouseId }: GoodsCount, earlier: readonly GoodsCount[]): number {
+  const last = earlier.findLast((one) => one.warehouseId === warehouseId && one.day < day)?.day ?? '';
+  const carried = sumBy(earlier, (one) => (one.day > last ? one.ofStart : 0));
+  return -found * 5 < carried ? 0 : Math.min(Math.max(found, -carried), 0);
+}
+
+/** Of the opening stock, only what counts have missed can be found again, and only beside what had become a cost. */
+function shareOfFound({ found, day }: GoodsCount, earlier: readonly GoodsCount[], chargedBy: ChargedBy): number {
+  const missed = -sumBy(earlier, (one) => (one.isFirst ? 0 : one.ofStart));
+  return Math.max(Math.min(found - missingBy(day, earlier, chargedBy), missed), 0);
+}
+
+/** How much of a count is opening stock, as far as all the others tell that. Those before it must be told first. */
+export function openingShare(count: GoodsCount, counts: readonly GoodsCount[], chargedBy: ChargedBy): number {
+  const others = counts.filter((one) => one !== count);
+  if (count.isFirst) return shareOfFirst(count, others, chargedBy);
+  const earlier = others.slice(0, counts.indexOf(count));
+  return count.found < 0 ? shareOfMissed(count, earlier) : shareOfFound(count, earlier, chargedBy);
+}
