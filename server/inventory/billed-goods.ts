@@ -29,11 +29,15 @@ defineRecordFigures({
   }),
 });
 
-/** How many of an item were charged as a cost on each day, and for how many shillings. */
-export const billedGoods = (
-  { db, tenantId }: TenantContext,
-  itemId: string,
-): { day: string; quantity: number; cost: number }[] =>
+export interface BilledGoods {
+  day: string;
+  quantity: number;
+  /** Of all, in shillings. */
+  cost: number;
+}
+
+/** How many of an item were charged as a cost on each day. */
+export const billedGoods = ({ db, tenantId }: TenantContext, itemId: string): BilledGoods[] =>
   db.all(
     `SELECT day, total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
      WHERE tenant_id = ? AND item = ? GROUP BY day`,

@@ -2,6 +2,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { isCount } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
 import { counterAccountOf } from '#server/stock/counter-accounts.ts';
 import { items } from '#server/stock/items.ts';
 import { placesFor, type PlaceRequest, type StockContext } from '#server/stock/places.ts';
@@ -21,7 +22,7 @@ const COUNTED = ['adjustment_in', 'adjustment_out', 'project_issue'] as const;
 
 export const dayOf = ({ occurredAt }: MovementRecord) => calendarDay(occurredAt);
 
-export interface AdjustedStock extends MovementRecord {
+export interface AdjustedStock extends Stored<MovementRecord> {
   /** Opposite Inventory. */
   account: string;
 }
@@ -55,8 +56,6 @@ export function shelfOf(context: StockContext, count: Count) {
     isFromStart: day <= enteredOn,
     /** The shop's first count tells its opening stock, where nobody has typed that. */
     tellsStart: movementType === 'adjustment_in' && !start && !last,
-    /** When this shop was last counted. */
-    since: last ? dayOf(last) : enteredOn,
   };
 }
 

@@ -2,42 +2,61 @@ import type { Item } from '#contract/inventory/item.ts';
 import { isCount, roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
+import { isOpenDay } from '#server/ledger/transaction-lock.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { signedQuantity } from '#server/stock/cost-run.ts';
-import { billedGoods } from './billed-goods.ts';
+import { type BilledGoods, billedGoods } from './billed-goods.ts';
 import { type AdjustedStock, dayOf } from './counted-shelf.ts';
 import { isForSale } from './for-sale.ts';
-import { type ChargedBy, type GoodsCount, openingShare } from './opening-share.ts';
+import { type ChargedBy, type GoodsCount, openingShare, pairWithMissed } from './opening-share.ts';
 
 export interface RecordedCount extends GoodsCount {
   /** One for each account. */
   records: readonly AdjustedStock[];
-  /** Older ones, and what corrects the opening stock, stay as they are booked. */
+  /** Older ones, those of locked months, and what corrects the opening stock, stay as they are booked. */
   isOpen: boolean;
 }
 
-/** What corrects a shop's first count belongs to it. */
-function countOf({ id, warehouseId, isFirstCount, isLaterCount, occurredAt, direction, narration }: AdjustedStock) {
-  if (isFirstCount) return warehouseId;
-  return isLaterCount ? [warehouseId, occurredAt, direction, narration].join() : id;
+/** All that has been counted of an item, and what bills have charged for it. */
+export interface CountedGoods {
+  counts: readonly RecordedCount[];
+  bills: readonly BilledGoods[];
+  chargedBy: ChargedBy;
 }
 
-function recordedCount(records: readonly AdjustedStock[], adjusted: readonly AdjustedStock[]): RecordedCount[] {
+const shopOf = ({ countId, warehouseId }: AdjustedStock) => countId?.split(' ')[0] ?? warehouseId;
+
+/** What corrects a shop's first count belongs to it. */
+const countOf = (one: AdjustedStock) => (one.isFirstCount ? shopOf(one) : (one.countId ?? one.id));
+
+function recordedCount(
+  context: TenantContext,
+  records: readonly AdjustedStock[],
+  adjusted: readonly AdjustedStock[],
+): RecordedCount[] {
   const [first] = records;
   if (!first) return [];
-  const { warehouseId, account, isFirstCount: isFirst = false, isLaterCount = false } = first;
   // What was typed too high, and put right later, came off the opening stock.
   const tooMany = adjusted.filter(({ receiptId }) => records.some(({ id }) => id === receiptId));
-  const found = roundQuantity(sumBy([...records, ...tooMany], signedQuantity));
-  const isOpen = isFirst || isLaterCount;
-  const ofStart = !isOpen && account === ACCOUNT.openingBalances ? found : 0;
-  return [{ warehouseId, day: dayOf(first), found, ofStart, isFirst, isOpen, records }];
+  const all = [...records, ...tooMany];
+  const day = dayOf(first);
+  const isFirst = first.isFirstCount ?? false;
+  return [
+    {
+      warehouseId: shopOf(first),
+      day,
+      found: roundQuantity(sumBy(all, signedQuantity)),
+      ofStart: sumBy(all, (one) => (one.account === ACCOUNT.openingBalances ? signedQuantity(one) : 0)),
+      isFirst,
+      isOpen: (isFirst || first.countId !== undefined) && isOpenDay(context, day),
+      records,
+    },
+  ];
 }
 
 /** How many bills have charged by a day, but for those that came in as a purchase. */
-function chargedGoods(context: TenantContext, itemId: string, adjusted: readonly AdjustedStock[]): ChargedBy {
-  const bills = billedGoods(context, itemId);
+function chargedGoods(bills: readonly BilledGoods[], adjusted: readonly AdjustedStock[]): ChargedBy {
   const bought = adjusted.filter(
     ({ direction, account, narration }) =>
       direction === 'in' && account === ACCOUNT.stockAdjustments && !isCount(narration),
@@ -49,22 +68,26 @@ function chargedGoods(context: TenantContext, itemId: string, adjusted: readonly
 }
 
 /**
- * All counts of goods that are for sale, with their part of the opening stock. That follows from their days alone, in whatever
- * order they were entered. What isn't for sale is used up, and not carried about.
+ * How much of each count is opening stock follows from the days of all counts and bills, in whatever order they were entered.
+ * What isn't for sale is used up, and not carried about.
  */
-export function goodsCounts(context: TenantContext, item: Item, adjusted: readonly AdjustedStock[]) {
-  const chargedBy = chargedGoods(context, item.itemId, adjusted);
-  if (!isForSale(context, item)) return { counts: [], chargedBy };
+export function countedGoods(context: TenantContext, item: Item, adjusted: readonly AdjustedStock[]): CountedGoods {
+  const isSold = isForSale(context, item);
+  const bills = isSold ? billedGoods(context, item.itemId) : [];
+  const chargedBy = chargedGoods(bills, adjusted);
   const records = adjusted
     .filter(({ narration, receiptId, projectId }) => isCount(narration) && !receiptId && !projectId)
     .toSorted((one, next) => one.createdAt.localeCompare(next.createdAt));
   const shops = warehouses.list(context).map(({ warehouseId }) => warehouseId);
   const counts = [...Map.groupBy(records, countOf).values()]
-    .flatMap((made) => recordedCount(made, adjusted))
+    .flatMap((made) => recordedCount(context, made, adjusted))
     .toSorted(
       (one, next) =>
         one.day.localeCompare(next.day) || shops.indexOf(one.warehouseId) - shops.indexOf(next.warehouseId),
     );
-  for (const count of counts) if (count.isOpen) count.ofStart = openingShare(count, counts, chargedBy);
-  return { counts, chargedBy };
+  const open = isSold ? counts.filter(({ isOpen }) => isOpen) : [];
+  for (const count of open) count.ofStart = 0;
+  for (const count of open) count.ofStart = openingShare(count, counts, chargedBy);
+  for (const count of open) if (count.isFirst) pairWithMissed(count, open);
+  return { counts, bills, chargedBy };
 }

@@ -61,17 +61,27 @@ function shareOfFirst(count: GoodsCount, others: readonly GoodsCount[], chargedB
   return shareBeside(Math.min(taken, left + chargedBy('9999') - chargedBy(last.day)));
 }
 
-/** What others have found as opening stock since this shop was last counted was carried there, unless it is over five times as much. */
-function shareOfMissed({ found, day, warehouseId }: GoodsCount, earlier: readonly GoodsCount[]): number {
+/**
+ * What others have found as opening stock since this shop was last counted was carried there, unless it is over five times as
+ * much. What counts have found too many is taken back first, if that is as near to what is missed.
+ */
+function shareOfMissed(count: GoodsCount, earlier: readonly GoodsCount[], chargedBy: ChargedBy): number {
+  const { found, day, warehouseId } = count;
   const last = earlier.findLast((one) => one.warehouseId === warehouseId && one.day < day)?.day ?? '';
-  const carried = sumBy(earlier, (one) => (one.day > last ? one.ofStart : 0));
-  return -found * 5 < carried ? 0 : Math.min(Math.max(found, -carried), 0);
+  const carried = Math.max(
+    sumBy(earlier, (one) => (one.day > last ? one.ofStart : 0)),
+    0,
+  );
+  const tooMany = Math.max(-missingBy(day, earlier, chargedBy), 0);
+  const isNear = Math.abs(found + tooMany) <= Math.abs(found + carried);
+  const missed = isNear ? Math.max(-found - tooMany, 0) : -found;
+  return missed * 5 < carried ? 0 : -Math.min(missed, carried);
 }
 
 /** Of the opening stock, only what counts have missed can be found again, and only beside what had become a cost. */
 function shareOfFound({ found, day }: GoodsCount, earlier: readonly GoodsCount[], chargedBy: ChargedBy): number {
   const missed = -sumBy(earlier, (one) => (one.isFirst ? 0 : one.ofStart));
-  return Math.max(Math.min(found - missingBy(day, earlier, chargedBy), missed), 0);
+  return Math.max(Math.min(found - Math.max(missingBy(day, earlier, chargedBy), 0), missed), 0);
 }
 
 /** How much of a count is opening stock, as far as all the others tell that. Those before it must be told first. */
@@ -79,5 +89,20 @@ export function openingShare(count: GoodsCount, counts: readonly GoodsCount[], c
   const others = counts.filter((one) => one !== count);
   if (count.isFirst) return shareOfFirst(count, others, chargedBy);
   const earlier = others.slice(0, counts.indexOf(count));
-  return count.found < 0 ? shareOfMissed(count, earlier) : shareOfFound(count, earlier, chargedBy);
+  return count.found < 0 ? shareOfMissed(count, earlier, chargedBy) : shareOfFound(count, earlier, chargedBy);
+}
+
+/**
+ * Where another shop's next count, or the one before, misses nearly as many as a first count found beside its opening stock,
+ * they were carried. Both stand opposite the same account, so that no month and no branch has a profit or a loss by that.
+ */
+export function pairWithMissed(first: GoodsCount, counts: readonly GoodsCount[]): void {
+  const isElsewhere = (one: GoodsCount) => one.warehouseId !== first.warehouseId;
+  const place = counts.indexOf(first);
+  const near = [counts.slice(place).find(isElsewhere), counts.slice(0, place).findLast(isElsewhere)];
+  const missed = near.find((one) => one && restOf(one) < 0 && restOf(one) * -5 >= restOf(first) * 4);
+  if (!missed) return;
+  const carried = Math.min(restOf(first), -restOf(missed));
+  first.ofStart += carried;
+  missed.ofStart -= carried;
 }

@@ -58,7 +58,7 @@ function presentMovement(movement: MovementRecord): StockMovement {
     receiptId: _receipt,
     foundNone: _none,
     isFirstCount: _first,
-    isLaterCount: _later,
+    countId: _count,
     ...shown
   } = facts;
   return { ...shown, bookValue: fromMinorUnits(carried) };
@@ -220,9 +220,9 @@ export const stockArea = defineArea({
       });
       const [arrival] = made;
       if (arrival?.movementType === 'adjustment_in') tellArrival(context, arrival);
-      for (const { id, itemId, narration, ...place } of made) {
-        if (isCount(narration)) holdings.update(context, holdingId(itemId, place), { lastCountId: id });
-      }
+      // When a count is booked anew, its first record keeps its id.
+      const last = made.find(({ countId }) => countId === made.at(-1)?.countId);
+      if (last && isCounted) holdings.update(context, holdingId(last.itemId, last), { lastCountId: last.id });
       settleCounts(context, context.body.itemId);
       return recorded(context, made);
     }),

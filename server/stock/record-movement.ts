@@ -42,7 +42,7 @@ export interface MovementDetails {
   /** Whoever records it sees the shelf: when nothing is left there, what comes next is other goods. */
   endsStock?: boolean | undefined;
   isFirstCount?: boolean | undefined;
-  isLaterCount?: boolean | undefined;
+  countId?: string | undefined;
 }
 
 export const holdingId = (itemId: string, { warehouseId }: Pick<Place, 'warehouseId'>) => `${itemId}:${warehouseId}`;
@@ -174,7 +174,7 @@ export function recordMovement(context: TenantContext, movement: Movement): Move
       assumedCost: worth.assumedCost,
       receiptId,
       isFirstCount: movement.isFirstCount,
-      isLaterCount: movement.isLaterCount,
+      countId: movement.countId,
       foundNone: (movement.endsStock && roundQuantity(held.quantity + quantity) === 0) || undefined,
     });
     changes.added.set(record.id, record);

@@ -11,12 +11,13 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { createItem, importItems } from '#server/inventory/new-items.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
-import { addBranch, defaultWarehouse } from '#server/platform/company/locations.ts';
+import { addBranch, defaultWarehouse, headOffice } from '#server/platform/company/locations.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder, figuresOf } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { validate } from '#server/platform/validate.ts';
+import { movements } from './stock-records.ts';
 
 const INVOICES = '/api/accounting/invoices';
 const LAST_MONTH = addMonths(startOfMonth(today()), -1);
@@ -280,6 +281,8 @@ const enteredOn = ({ context }: SignedIn, date: string, input: object) =>
 const bookedOn = ({ context }: SignedIn, ...names: (keyof typeof ACCOUNT)[]) =>
   names.map((name) => accountBalance(context, ACCOUNT[name]));
 
+const CEMENT = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 };
+
 /** What the shops had at the start, and what goods have cost since. */
 const expectBooked = (opening: number, cost: number) => (company: SignedIn) => {
   const [booked, ...costs] = bookedOn(company, 'openingBalances', 'stockAdjustments', 'costOfSales');
@@ -370,6 +373,26 @@ test.each([
     );
   },
 );
+
+test('goods that were delivered and billed at other prices, and carried to a second shop, make no profit by their counts', async () => {
+  await everyOrder(
+    async (company) => {
+      const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+      const input = { name: 'Cement', sellingPrice: 20_000, standardCost: 10_000 };
+      const itemId = enteredOn(company, day(1), { ...input, quantity: 100 });
+      const order = await orderFor(company, itemId, 100, 12_000, day(5));
+      const count = counter(company, itemId);
+      return {
+        received: () => order.receive(),
+        billed: () => billFor(company, itemId, 50, 14_000, day(14)),
+        'main shop counted': () => count(-40, day(9)),
+        'counted again': () => count(50, day(16)),
+        'second shop counted': () => count(40, day(12), branchId),
+      };
+    },
+    expectBooked(-1_000_000, 0),
+  );
+});
 
 test('two shops that never typed their stock: 50 bags of a bill cost once, and 10 were there from the start', async () => {
   await everyOrder(
@@ -544,6 +567,14 @@ test.each([
     { 5: 20 },
     [100, 5],
   ],
+  [
+    'bags carried to a new shop again, while a lorry comes',
+    0,
+    { 11: 30 },
+    { 4: 110, 11: 20, 18: -60, 23: -30 },
+    { 12: 70, 19: 30 },
+    [110, 0],
+  ],
   ['bags carried back to the main shop', 0, { 4: 50 }, { 7: 130, 14: 10 }, { 8: 40, 15: -10 }, [120, 0]],
   [
     'a bag lost after lorries that come before the count',
@@ -692,6 +723,88 @@ test('100 bags counted as 10, and put right the same day, were not carried to th
   );
 });
 
+test('20 bags are carried to a new shop, and the main one is counted 30 too low: put right later, nothing was lost', async () => {
+  await everyOrder(
+    async (company) => {
+      const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+      const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
+      const count = counter(company, itemId);
+      let isWrong = false;
+      return {
+        'second shop counted': () => count(20, day(7), branchId),
+        'main shop counted wrong': async () => {
+          await count(-30, day(8));
+          isWrong = true;
+        },
+        'put right': () => count(needed(isWrong || undefined) && 30, day(1)),
+        'cost corrected': () => typeCost(company, itemId, 12_000),
+      };
+    },
+    expectBooked(-1_440_000, 0),
+  );
+});
+
+test.each([
+  ['new', day(28), today()],
+  ['main', today(), day(28)],
+])(
+  '40 bags are carried to a new shop, and the %s one is counted a month earlier: neither has a profit or a loss by that',
+  async (_case, newOn, mainOn) => {
+    await everyOrder(
+      async (company) => {
+        const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+        const count = counter(company, enteredOn(company, day(1), { ...CEMENT, quantity: 100 }));
+        return {
+          'second shop counted': () => count(40, newOn, branchId),
+          'main shop counted': () => count(-40, mainOn),
+        };
+      },
+      (company) => {
+        expect(Object.keys(figuresOf(company)).filter((name) => name.includes('Stock Losses'))).toEqual([]);
+        return {};
+      },
+    );
+  },
+);
+
+test('40 bags are carried to a new shop whose month is locked before the main one is counted: none is lost', async () => {
+  const company = await testCompany();
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  const count = counter(company, enteredOn(company, day(1), { ...CEMENT, quantity: 100 }));
+  await count(40, day(9), branchId);
+  transactionLock.merge(company.context, { date: day(12) });
+  await count(-40, day(15));
+  expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-1_000_000, 0]);
+});
+
+test('40 bags are carried to a new shop that is closed later: none is lost', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { branchId: locationId } = addBranch(context, { name: 'Mwanza' });
+  const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
+  await counter(company, itemId)(40, day(9), locationId);
+  await counter(company, itemId)(-40, day(15));
+  const { branchId: destinationBranchId } = headOffice(context);
+  const { warehouseId: destinationWarehouseId } = defaultWarehouse(context, destinationBranchId);
+  const destination = { destinationBranchId, destinationWarehouseId };
+  await api.post('/api/tenants/branches/trash', { kind: 'branch', locationId, ...destination });
+  await billFor(company, itemId, 20, 10_000, day(20));
+  expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-1_000_000, 0]);
+});
+
+test('a late bill that changes what a count has missed is taken, also where more was sold since than was left', async () => {
+  const company = await testCompany();
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
+  await counter(company, itemId)(60, day(5), branchId);
+  await counter(company, itemId)(-40, day(11));
+  await trader(company).sell(itemId, 90, day(19));
+  const bookkeeper = company.addMember({ roles: ['owner'] });
+  await billFor(bookkeeper, itemId, 50, 10_000, day(5));
+  expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-1_000_000, -200_000]);
+  expect(movements.count(company.context, { itemId, createdByUserId: bookkeeper.member.userId })).toBe(0);
+});
+
 test('a bill that is credited in full brought none of what a first count finds', async () => {
   await everyOrder(
     async (company) => {
@@ -764,6 +877,7 @@ test('a kitchen counts its store: what was cooked is a cost, whatever its other 
       const count = counter(company, flour);
       return {
         received: () => order.receive(),
+        billed: () => billFor(company, flour, 20, 2000),
         'store counted': () => count(-30, day(30)),
         'other store counted': () => count(25, day(30), branchId),
       };

@@ -60,8 +60,8 @@ export interface MovementRecord extends StockMovement {
   foundNone?: boolean;
   /** On the first count of a shop where nobody had typed opening stock. */
   isFirstCount?: boolean;
-  /** On any other count of goods for sale: how much of it is opening stock follows from all that is known. */
-  isLaterCount?: boolean;
+  /** The count that it is a part of. It begins with the shop, and keeps that when the shop is merged into another. */
+  countId?: string;
   /** When the goods were first recorded, on what a correction has put in place of that: its turn on its day. */
   recordedAt?: string;
 }
