@@ -40,7 +40,7 @@ export interface BilledGoods {
 export const billedGoods = ({ db, tenantId }: TenantContext, itemId: string): BilledGoods[] =>
   db.all(
     `SELECT day, total(quantity) AS quantity, total(cost) AS cost FROM billed_goods
-     WHERE tenant_id = ? AND item = ? GROUP BY day`,
+     WHERE tenant_id = ? AND item = ? GROUP BY day HAVING total(quantity) > 0 ORDER BY day`,
     tenantId,
     itemId,
   );

@@ -12,14 +12,18 @@ import { isForSale } from './for-sale.ts';
 import { type ChargedBy, type GoodsCount, openingShare, pairWithMissed } from './opening-share.ts';
 
 export interface RecordedCount extends GoodsCount {
-  /** One for each account. */
+  /** One for each account and cost. */
   records: readonly AdjustedStock[];
+  /** What was typed too high in a first count, and put right later, came off the opening stock. */
+  tooMany: readonly AdjustedStock[];
   /** Older ones, those of locked months, and what corrects the opening stock, stay as they are booked. */
   isOpen: boolean;
 }
 
 /** All that has been counted of an item, and what bills have charged for it. */
 export interface CountedGoods {
+  /** What isn't for sale is used up, and not carried about. */
+  isSold: boolean;
   counts: readonly RecordedCount[];
   bills: readonly BilledGoods[];
   chargedBy: ChargedBy;
@@ -37,7 +41,6 @@ function recordedCount(
 ): RecordedCount[] {
   const [first] = records;
   if (!first) return [];
-  // What was typed too high, and put right later, came off the opening stock.
   const tooMany = adjusted.filter(({ receiptId }) => records.some(({ id }) => id === receiptId));
   const all = [...records, ...tooMany];
   const day = dayOf(first);
@@ -51,6 +54,7 @@ function recordedCount(
       isFirst,
       isOpen: (isFirst || first.countId !== undefined) && isOpenDay(context, day),
       records,
+      tooMany,
     },
   ];
 }
@@ -69,7 +73,6 @@ function chargedGoods(bills: readonly BilledGoods[], adjusted: readonly Adjusted
 
 /**
  * How much of each count is opening stock follows from the days of all counts and bills, in whatever order they were entered.
- * What isn't for sale is used up, and not carried about.
  */
 export function countedGoods(context: TenantContext, item: Item, adjusted: readonly AdjustedStock[]): CountedGoods {
   const isSold = isForSale(context, item);
@@ -89,5 +92,5 @@ export function countedGoods(context: TenantContext, item: Item, adjusted: reado
   for (const count of open) count.ofStart = 0;
   for (const count of open) count.ofStart = openingShare(count, counts, chargedBy);
   for (const count of open) if (count.isFirst) pairWithMissed(count, open);
-  return { counts, bills, chargedBy };
+  return { isSold, counts, bills, chargedBy };
 }

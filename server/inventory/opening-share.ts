@@ -16,7 +16,7 @@ export interface GoodsCount {
 /** How many goods bills have charged as a cost by a day, which have not come in otherwise. */
 export type ChargedBy = (day: string) => number;
 
-const restOf = ({ found, ofStart }: GoodsCount) => found - ofStart;
+export const restOf = ({ found, ofStart }: GoodsCount) => found - ofStart;
 
 /** How many goods had become a cost by a day, as bills have charged them or counts have missed them, and were not found by then. */
 export const missingBy = (day: string, counts: readonly GoodsCount[], chargedBy: ChargedBy): number =>
@@ -56,7 +56,7 @@ function shareOfFirst(count: GoodsCount, others: readonly GoodsCount[], chargedB
       isNearlyAllIn(later.find((next) => next.day > one.day && next.warehouseId !== one.warehouseId)),
   );
   const left = missingOn(allIn ?? last);
-  if ((left - missing) * 5 >= (found - missing) * 4) return 0;
+  if ((left - missing) * 5 >= (found - missing) * 4) return shareBeside(left);
   // A bill is often dated after its goods.
   return shareBeside(Math.min(taken, left + chargedBy('9999') - chargedBy(last.day)));
 }
@@ -93,13 +93,13 @@ export function openingShare(count: GoodsCount, counts: readonly GoodsCount[], c
 }
 
 /**
- * Where another shop's next count, or the one before, misses nearly as many as a first count found beside its opening stock,
+ * Where another shop's last count, or the next one, misses nearly as many as a first count found beside its opening stock,
  * they were carried. Both stand opposite the same account, so that no month and no branch has a profit or a loss by that.
  */
 export function pairWithMissed(first: GoodsCount, counts: readonly GoodsCount[]): void {
   const isElsewhere = (one: GoodsCount) => one.warehouseId !== first.warehouseId;
   const place = counts.indexOf(first);
-  const near = [counts.slice(place).find(isElsewhere), counts.slice(0, place).findLast(isElsewhere)];
+  const near = [counts.slice(0, place).findLast(isElsewhere), counts.slice(place).find(isElsewhere)];
   const missed = near.find((one) => one && restOf(one) < 0 && restOf(one) * -5 >= restOf(first) * 4);
   if (!missed) return;
   const carried = Math.min(restOf(first), -restOf(missed));

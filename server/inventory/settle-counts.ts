@@ -4,7 +4,6 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { asOf } from '#contract/clock.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
-import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
@@ -18,27 +17,28 @@ import { undoAll } from '#server/stock/record-movement.ts';
 import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 import { partsOf } from './count-booking.ts';
 import { adjustmentsOf } from './counted-shelf.ts';
-import { STOCK_RETURN } from './dispose-stock.ts';
 import { isForSale } from './for-sale.ts';
 import { type CountedGoods, countedGoods, type RecordedCount } from './goods-counts.ts';
 
 /** Books a count as it would be booked by now, if that is otherwise. */
 function bookAnew(context: StockContext, item: Item, count: RecordedCount, goods: CountedGoods): void {
-  const { records, isFirst } = count;
+  const { records, isFirst, tooMany } = count;
   const [first] = records;
   if (!first) return;
-  const on = (account: string) => records.filter((one) => one.account === account);
-  // What was typed too high, and put right later, came off the opening stock.
-  const tooMany = sumBy(records, signedQuantity) - count.found;
-  const booked = { ...count, found: count.found + tooMany, ofStart: count.ofStart + tooMany };
-  const parts = partsOf(context, item, booked, goods, on(ACCOUNT.openingBalances)[0]?.unitCost);
+  const opening = records.find((one) => one.account === ACCOUNT.openingBalances && one.costFrom === 'own');
+  const off = sumBy(tooMany, signedQuantity);
+  const booked = { ...count, found: count.found - off, ofStart: count.ofStart - off };
+  const parts = partsOf(context, item, booked, goods, opening?.unitCost);
+  const left = [...records];
   const stands = parts.every(({ counterAccount, quantity, bookCost, costFrom, unitCost }) => {
-    const same = on(counterAccount);
-    if (roundQuantity(sumBy(same, (one) => one.quantity)) !== quantity) return false;
-    if (bookCost !== undefined) return Math.abs(sumBy(same, ({ bookValue }) => bookValue) - bookCost * quantity) < 1;
-    return unitCost !== undefined || same.every((one) => one.costFrom === (costFrom ?? 'average'));
+    const place = left.findIndex((one) => {
+      if (one.account !== counterAccount || one.quantity !== quantity) return false;
+      if (bookCost !== undefined) return Math.abs(one.bookValue - bookCost * quantity) < 1;
+      return one.costFrom === (unitCost === undefined ? (costFrom ?? 'average') : 'own');
+    });
+    return place >= 0 && left.splice(place, 1).length > 0;
   });
-  if (stands) return;
+  if (stands && left.length === 0) return;
 
   const { itemId, warehouseId, occurredAt, narration, direction, createdAt, createdByUserId, countId } = first;
   const place = { itemId, warehouseId, occurredAt, narration, countId, isFirstCount: isFirst || undefined };
@@ -52,6 +52,7 @@ function bookAnew(context: StockContext, item: Item, count: RecordedCount, goods
         : issueStock(counter, { ...part, ...place, movementType: 'adjustment_out', allowNegative: true }),
     ),
   );
+  for (const { id } of tooMany) movements.update(context, id, { receiptId: made[0]?.id });
   const last = made.at(-1);
   if (last && records.some(({ foundNone }) => foundNone)) movements.update(context, last.id, { foundNone: true });
 }
@@ -63,8 +64,6 @@ function bookAnew(context: StockContext, item: Item, count: RecordedCount, goods
 export function settleCounts(context: StockContext, itemId: string): void {
   const item = items.find(context, itemId);
   if (!item || !holdsStock(item) || !isForSale(context, item)) return;
-  // Once goods went back to the supplier, their bill is credited, and no longer tells what it had charged.
-  if (movements.findBy(context, { itemId, referenceType: STOCK_RETURN })) return;
   // The goods may lie in a shop that is closed to whoever enters the bill.
   const { member: _member, ...everywhere } = context;
   inOneRun(context, () => {

@@ -385,8 +385,10 @@ test('goods that were delivered and billed at other prices, and carried to a sec
       return {
         received: () => order.receive(),
         billed: () => billFor(company, itemId, 50, 14_000, day(14)),
+        'billed again': () => billFor(company, itemId, 50, 16_000, day(21)),
         'main shop counted': () => count(-40, day(9)),
-        'counted again': () => count(50, day(16)),
+        'counted again': () => count(50, day(14)),
+        'and again': () => count(50, day(21)),
         'second shop counted': () => count(40, day(12), branchId),
       };
     },
