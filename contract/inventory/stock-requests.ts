@@ -64,9 +64,9 @@ declare module '#contract/requests.ts' {
      * that cost back. Any other difference is a loss or a find: what is found at the usual cost has cost what the
      * shop's others do, and what counts have missed comes back as it left. Of an item that is for sale, if only
      * wholesale, what counts find may also be what bills have charged as a cost, which takes that back, or what was
-     * carried between shops. `opening-share.ts` of the local server tells from the days of all its counts and bills how
-     * much of each count is opening stock. So a later bill, credit, count or addition may book earlier counts anew, and
-     * so may the item's first price.
+     * carried between shops. `opening-share.ts` and `found-cost.ts` of the local server tell from the days of all its counts
+     * and bills how much of each count is opening stock, and what was found has cost. So a later bill, credit, count or
+     * addition may book earlier counts anew, and so may the item's first price.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone,
      * also on the same day. What comes back from a project takes its cost off the project's materials.
      */

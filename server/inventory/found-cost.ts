@@ -1,67 +1,80 @@
 import { daysBetween } from '#contract/calendar-day.ts';
-import { sumBy } from '#contract/money.ts';
 import type { BilledGoods } from './billed-goods.ts';
-import type { CountedGoods, RecordedCount } from './goods-counts.ts';
-import { restOf } from './opening-share.ts';
+import { type GoodsCount, restOf } from './opening-share.ts';
 
-interface Priced {
+/** A part of what a count finds, and what it has cost. Without either cost it takes the shop's average. */
+export interface Priced<Count> {
   quantity: number;
-  /** The record of a count that missed them. */
-  costFrom?: string | undefined;
+  /** The count that missed them. */
+  missed?: Count | undefined;
   /** What bills have charged for one. */
   bookCost?: number;
 }
 
-/** Nearly all counts as all, and hardly any as none. */
-function asFarAs(available: number, quantity: number): number {
-  if (available * 5 >= quantity * 4) return quantity;
-  return available * 5 <= quantity ? 0 : available;
-}
-
-/** Each bill pays once: what counts have found before had come by the first ones. */
-function billedFor(quantity: number, bills: readonly BilledGoods[], foundBefore: number) {
-  let [before, billed, cost] = [Math.max(foundBefore, 0), 0, 0];
-  for (const bill of bills) {
-    const taken = Math.min(Math.max(bill.quantity - before, 0), quantity - billed);
-    before = Math.max(before - bill.quantity, 0);
-    billed += taken;
-    cost += (bill.cost * taken) / bill.quantity;
-  }
-  return { billed, bookCost: cost / billed };
-}
+/** Nearly all counts as all. */
+const asFarAs = (available: number, quantity: number) => (available * 5 >= quantity * 4 ? quantity : available);
 
 /**
- * What a shop had missed comes back as it left, unless a bill was for it. Else it has cost what the others miss between two
- * counts of this one, and then what bills have charged. Without any of these it takes the shop's average.
+ * What counts find has cost what other shops miss between two counts of this one, then what bills have charged, then what this
+ * shop had missed itself. Each miss and each bill pays once, and the oldest bill first. Opening stock was on no bill.
  */
-export function pricesOf(count: RecordedCount, quantity: number, { isSold, counts, bills }: CountedGoods): Priced[] {
-  const { warehouseId, day, records } = count;
-  const place = counts.findIndex((one) => one.records === records);
-  const earlier = place < 0 ? counts.filter((one) => one.day <= day) : counts.slice(0, place);
-  const here = counts.filter((one) => one.warehouseId === warehouseId);
-  const from = here.findLast((one) => one.day < day)?.day ?? '';
-  const until = here.find((one) => one.day > day)?.day ?? '9999';
-  const daysTo = (one: RecordedCount) => Math.abs(daysBetween(day, one.day));
+export function pricesOf<Count extends GoodsCount>(
+  counts: readonly Count[],
+  bills: readonly BilledGoods[],
+): Map<Count, { ofStart: Priced<Count>[]; rest: Priced<Count>[] }> {
+  const left = new Map(counts.map((one) => [one, Math.max(-one.found, 0)]));
+  const unpaid = bills.map((bill) => ({ ...bill, unitCost: bill.cost / bill.quantity }));
 
-  const charged = (wanted: number) =>
-    billedFor(
+  function takeMissed(wanted: number, from: readonly Count[]): Priced<Count>[] {
+    let open = wanted;
+    return from.flatMap((missed) => {
+      const lacking = left.get(missed) ?? 0;
+      // Hardly any were lost there, and not carried here.
+      const quantity = lacking * 5 > open ? asFarAs(lacking, open) : 0;
+      left.set(missed, Math.max(lacking - quantity, 0));
+      open -= quantity;
+      return quantity > 0 ? [{ quantity, missed }] : [];
+    });
+  }
+
+  function takeBilled(wanted: number, day: string): Priced<Count>[] {
+    const known = unpaid.filter((bill) => bill.day <= day);
+    const quantity = asFarAs(
+      known.reduce((sum, bill) => sum + bill.quantity, 0),
       wanted,
-      bills.filter((bill) => bill.day <= day),
-      sumBy(earlier, restOf),
     );
-  const back = here.find((one) => one.day >= from && one.day <= day && one.found * -5 >= quantity * 4);
-  const asItLeft = { quantity, costFrom: back?.records[0]?.id };
-  if (!isSold || (back && charged(quantity).billed === 0)) return [asItLeft];
+    let [open, cost] = [quantity, 0];
+    for (const bill of known) {
+      const taken = Math.min(bill.quantity, open);
+      bill.quantity -= taken;
+      open -= taken;
+      cost += taken * bill.unitCost;
+    }
+    return quantity > 0 ? [{ quantity, bookCost: cost / (quantity - open) }] : [];
+  }
 
-  const missed = counts
-    .filter((one) => one.warehouseId !== warehouseId && one.found < 0 && one.day >= from && one.day <= until)
-    .toSorted((one, next) => daysTo(one) - daysTo(next));
-  const carried = asFarAs(-sumBy(missed, ({ found }) => found), quantity);
-  const { billed, bookCost } = charged(quantity - carried);
-  const ofBills = asFarAs(billed, quantity - carried);
-  return [
-    { quantity: carried, costFrom: missed[0]?.records[0]?.id },
-    { quantity: ofBills, bookCost },
-    { ...asItLeft, quantity: quantity - carried - ofBills },
-  ];
+  function priced(count: Count, quantity: number, isBilled: boolean): Priced<Count>[] {
+    const { warehouseId, day } = count;
+    const here = counts.filter((one) => one.warehouseId === warehouseId);
+    const from = here.findLast((one) => one.day < day)?.day ?? '';
+    const until = here.find((one) => one.day > day)?.day ?? '9999';
+    const elsewhere = counts
+      .filter((one) => one.warehouseId !== warehouseId && one.found < 0 && one.day >= from && one.day <= until)
+      .toSorted((one, next) => Math.abs(daysBetween(day, one.day)) - Math.abs(daysBetween(day, next.day)));
+    const before = here.slice(0, here.indexOf(count)).filter((one) => one.found < 0);
+    const parts = takeMissed(quantity, elsewhere);
+    const restAfter = () => parts.reduce((open, part) => open - part.quantity, quantity);
+    if (isBilled) parts.push(...takeBilled(restAfter(), day));
+    parts.push(...takeMissed(restAfter(), before.toReversed()));
+    return [...parts, { quantity: restAfter() }];
+  }
+
+  return new Map(
+    counts
+      .filter(({ found }) => found > 0)
+      .map((count) => [
+        count,
+        { ofStart: priced(count, count.ofStart, false), rest: priced(count, restOf(count), true) },
+      ]),
+  );
 }

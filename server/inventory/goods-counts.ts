@@ -9,6 +9,7 @@ import { signedQuantity } from '#server/stock/cost-run.ts';
 import { type BilledGoods, billedGoods } from './billed-goods.ts';
 import { type AdjustedStock, dayOf } from './counted-shelf.ts';
 import { isForSale } from './for-sale.ts';
+import { pricesOf } from './found-cost.ts';
 import { type ChargedBy, type GoodsCount, openingShare, pairWithMissed } from './opening-share.ts';
 
 export interface RecordedCount extends GoodsCount {
@@ -22,11 +23,10 @@ export interface RecordedCount extends GoodsCount {
 
 /** All that has been counted of an item, and what bills have charged for it. */
 export interface CountedGoods {
-  /** What isn't for sale is used up, and not carried about. */
-  isSold: boolean;
   counts: readonly RecordedCount[];
   bills: readonly BilledGoods[];
   chargedBy: ChargedBy;
+  prices: ReturnType<typeof pricesOf<RecordedCount>>;
 }
 
 const shopOf = ({ countId, warehouseId }: AdjustedStock) => countId?.split(' ')[0] ?? warehouseId;
@@ -73,8 +73,14 @@ function chargedGoods(bills: readonly BilledGoods[], adjusted: readonly Adjusted
 
 /**
  * How much of each count is opening stock follows from the days of all counts and bills, in whatever order they were entered.
+ * `counting` isn't recorded yet.
  */
-export function countedGoods(context: TenantContext, item: Item, adjusted: readonly AdjustedStock[]): CountedGoods {
+export function countedGoods(
+  context: TenantContext,
+  item: Item,
+  adjusted: readonly AdjustedStock[],
+  ...counting: RecordedCount[]
+): CountedGoods {
   const isSold = isForSale(context, item);
   const bills = isSold ? billedGoods(context, item.itemId) : [];
   const chargedBy = chargedGoods(bills, adjusted);
@@ -82,15 +88,18 @@ export function countedGoods(context: TenantContext, item: Item, adjusted: reado
     .filter(({ narration, receiptId, projectId }) => isCount(narration) && !receiptId && !projectId)
     .toSorted((one, next) => one.createdAt.localeCompare(next.createdAt));
   const shops = warehouses.list(context).map(({ warehouseId }) => warehouseId);
-  const counts = [...Map.groupBy(records, countOf).values()]
-    .flatMap((made) => recordedCount(context, made, adjusted))
-    .toSorted(
-      (one, next) =>
-        one.day.localeCompare(next.day) || shops.indexOf(one.warehouseId) - shops.indexOf(next.warehouseId),
-    );
+  const recorded = [...Map.groupBy(records, countOf).values()].flatMap((made) =>
+    recordedCount(context, made, adjusted),
+  );
+  const counts = [...recorded, ...counting].toSorted(
+    (one, next) => one.day.localeCompare(next.day) || shops.indexOf(one.warehouseId) - shops.indexOf(next.warehouseId),
+  );
   const open = isSold ? counts.filter(({ isOpen }) => isOpen) : [];
   for (const count of open) count.ofStart = 0;
   for (const count of open) count.ofStart = openingShare(count, counts, chargedBy);
-  for (const count of open) if (count.isFirst) pairWithMissed(count, open);
-  return { isSold, counts, bills, chargedBy };
+  for (const count of open) if (count.found > 0) pairWithMissed(count, open);
+  // What isn't for sale is used up, and not carried about.
+  const ofShop = (warehouseId: string) => counts.filter((one) => one.warehouseId === warehouseId);
+  const near = isSold ? [counts] : [...new Set(counts.map((one) => one.warehouseId))].map(ofShop);
+  return { counts, bills, chargedBy, prices: new Map(near.flatMap((some) => [...pricesOf(some, bills)])) };
 }

@@ -5,11 +5,10 @@ import { asOf } from '#contract/clock.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { sumBy } from '#contract/money.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { followPurchases } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { inOneRun, signedQuantity } from '#server/stock/cost-run.ts';
+import { inOneRun } from '#server/stock/cost-run.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import type { StockContext } from '#server/stock/places.ts';
@@ -26,15 +25,14 @@ function bookAnew(context: StockContext, item: Item, count: RecordedCount, goods
   const [first] = records;
   if (!first) return;
   const opening = records.find((one) => one.account === ACCOUNT.openingBalances && one.costFrom === 'own');
-  const off = sumBy(tooMany, signedQuantity);
-  const booked = { ...count, found: count.found - off, ofStart: count.ofStart - off };
-  const parts = partsOf(context, item, booked, goods, opening?.unitCost);
+  const parts = partsOf(context, item, count, goods, opening?.unitCost);
   const left = [...records];
   const stands = parts.every(({ counterAccount, quantity, bookCost, costFrom, unitCost }) => {
     const place = left.findIndex((one) => {
       if (one.account !== counterAccount || one.quantity !== quantity) return false;
-      if (bookCost !== undefined) return Math.abs(one.bookValue - bookCost * quantity) < 1;
-      return one.costFrom === (unitCost === undefined ? (costFrom ?? 'average') : 'own');
+      const isOwn = bookCost !== undefined || unitCost !== undefined;
+      const isSameCost = !bookCost || Math.abs(one.bookValue - bookCost * quantity) < 1;
+      return isSameCost && one.costFrom === (isOwn ? 'own' : (costFrom ?? 'average'));
     });
     return place >= 0 && left.splice(place, 1).length > 0;
   });

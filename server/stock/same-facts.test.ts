@@ -747,17 +747,21 @@ test('20 bags are carried to a new shop, and the main one is counted 30 too low:
 });
 
 test.each([
-  ['new', day(28), today()],
-  ['main', today(), day(28)],
+  ['new one', 0, day(28), today()],
+  ['main one', 0, today(), day(28)],
+  ['one that began with some', 30, day(28), today()],
 ])(
-  '40 bags are carried to a new shop, and the %s one is counted a month earlier: neither has a profit or a loss by that',
-  async (_case, newOn, mainOn) => {
+  '40 bags are carried to a second shop, and the %s is counted a month earlier: neither has a profit or a loss by that',
+  async (_case, there, otherOn, mainOn) => {
     await everyOrder(
       async (company) => {
         const { branchId } = addBranch(company.context, { name: 'Mwanza' });
-        const count = counter(company, enteredOn(company, day(1), { ...CEMENT, quantity: 100 }));
+        const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
+        const other = { ...CEMENT, quantity: there, branchId };
+        if (there > 0) asOf(new Date(`${day(1)}T09:00:00Z`), () => importItems(company.context, [other], 0));
+        const count = counter(company, itemId);
         return {
-          'second shop counted': () => count(40, newOn, branchId),
+          'second shop counted': () => count(40, otherOn, branchId),
           'main shop counted': () => count(-40, mainOn),
         };
       },
