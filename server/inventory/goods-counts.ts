@@ -97,7 +97,7 @@ export function countedGoods(
   const open = isSold ? counts.filter(({ isOpen }) => isOpen) : [];
   for (const count of open) count.ofStart = 0;
   for (const count of open) count.ofStart = openingShare(count, counts, chargedBy);
-  for (const count of open) if (count.found > 0) pairWithMissed(count, open);
+  for (const count of open) if (count.isFirst) pairWithMissed(count, open);
   // What isn't for sale is used up, and not carried about.
   const ofShop = (warehouseId: string) => counts.filter((one) => one.warehouseId === warehouseId);
   const near = isSold ? [counts] : [...new Set(counts.map((one) => one.warehouseId))].map(ofShop);

@@ -93,16 +93,13 @@ export function openingShare(count: GoodsCount, counts: readonly GoodsCount[], c
 }
 
 /**
- * Where another shop's last count, or the next one, misses nearly as many as this one found beside opening stock, they were
- * carried. Both stand opposite the same account, so that no month and no branch has a profit or a loss by that.
+ * Where another shop's next count misses nearly as many as a first count found beside its opening stock, they were carried. Both
+ * stand opposite the same account, so that no month and no branch has a profit or a loss by that.
  */
-export function pairWithMissed(found: GoodsCount, counts: readonly GoodsCount[]): void {
-  const isElsewhere = (one: GoodsCount) => one.warehouseId !== found.warehouseId;
-  const place = counts.indexOf(found);
-  const near = [counts.slice(0, place).findLast(isElsewhere), counts.slice(place).find(isElsewhere)];
-  const missed = near.find((one) => one && restOf(one) < 0 && restOf(one) * -5 >= restOf(found) * 4);
-  if (!missed) return;
-  const carried = Math.min(restOf(found), -restOf(missed));
-  found.ofStart += carried;
+export function pairWithMissed(first: GoodsCount, counts: readonly GoodsCount[]): void {
+  const missed = counts.slice(counts.indexOf(first)).find((one) => one.warehouseId !== first.warehouseId);
+  if (!missed || restOf(missed) >= 0 || restOf(missed) * -5 < restOf(first) * 4) return;
+  const carried = Math.min(restOf(first), -restOf(missed));
+  first.ofStart += carried;
   missed.ofStart -= carried;
 }

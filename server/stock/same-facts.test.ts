@@ -746,30 +746,37 @@ test('20 bags are carried to a new shop, and the main one is counted 30 too low:
   );
 });
 
-test.each([
-  ['new one', 0, day(28), today()],
-  ['main one', 0, today(), day(28)],
-  ['one that began with some', 30, day(28), today()],
-])(
-  '40 bags are carried to a second shop, and the %s is counted a month earlier: neither has a profit or a loss by that',
-  async (_case, there, otherOn, mainOn) => {
-    await everyOrder(
-      async (company) => {
-        const { branchId } = addBranch(company.context, { name: 'Mwanza' });
-        const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
-        const other = { ...CEMENT, quantity: there, branchId };
-        if (there > 0) asOf(new Date(`${day(1)}T09:00:00Z`), () => importItems(company.context, [other], 0));
-        const count = counter(company, itemId);
-        return {
-          'second shop counted': () => count(40, otherOn, branchId),
-          'main shop counted': () => count(-40, mainOn),
-        };
-      },
-      (company) => {
-        expect(Object.keys(figuresOf(company)).filter((name) => name.includes('Stock Losses'))).toEqual([]);
-        return {};
-      },
-    );
+test('40 bags are carried to a new shop, and the main one is counted a month later: neither month has a profit or a loss', async () => {
+  await everyOrder(
+    async (company) => {
+      const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+      const count = counter(company, enteredOn(company, day(1), { ...CEMENT, quantity: 100 }));
+      return {
+        'second shop counted': () => count(40, day(28), branchId),
+        'main shop counted': () => count(-40, today()),
+      };
+    },
+    (company) => {
+      expect(Object.keys(figuresOf(company)).filter((name) => name.includes('Stock Losses'))).toEqual([]);
+      return {};
+    },
+  );
+});
+
+test.each([0, 40])(
+  'a loss shows after the month is locked in which bags were carried to a shop that began with %i',
+  async (there) => {
+    const company = await testCompany();
+    const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+    const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
+    const other = { ...CEMENT, quantity: there, branchId };
+    if (there > 0) asOf(new Date(`${day(1)}T09:00:00Z`), () => importItems(company.context, [other], 0));
+    const count = counter(company, itemId);
+    await count(-25, day(7));
+    await count(25, day(10), branchId);
+    transactionLock.merge(company.context, { date: day(15) });
+    await count(-10, day(20));
+    expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-10_000 * (100 + there), 100_000]);
   },
 );
 
