@@ -9,7 +9,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { knownCost, signedQuantity } from '#server/stock/cost-run.ts';
 import { positiveQuantity } from '#server/stock/move-stock.ts';
-import type { MovementRecord } from '#server/stock/stock-records.ts';
+import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 import type { BilledGoods } from './billed-goods.ts';
 import { type Count, dayOf, type Shelf, shelfOf } from './counted-shelf.ts';
 import type { Priced } from './found-cost.ts';
@@ -61,6 +61,8 @@ function correctOpening(
       sumBy(openings, (movement) => ([movement.id, movement.receiptId].includes(id) ? signedQuantity(movement) : 0)),
     );
   const receipt = openings.find((movement) => movement.direction === 'in' && left(movement) >= quantity);
+  // What is taken back names its cost, which then follows no other movement any more.
+  if (receipt) movements.update(context, receipt.id, { costFrom: 'own' });
   return {
     ...correction,
     occurredAt: onOpenDay(context, (receipt ?? start).occurredAt),

@@ -61,7 +61,7 @@ export function pricesOf<Count extends GoodsCount>(
     const elsewhere = counts
       .filter((one) => one.warehouseId !== warehouseId && one.found < 0 && one.day >= from && one.day <= until)
       .toSorted((one, next) => Math.abs(daysBetween(day, one.day)) - Math.abs(daysBetween(day, next.day)));
-    const before = here.slice(0, here.indexOf(count)).filter((one) => one.found < 0);
+    const before = here.filter((one) => one.day <= day && one.found < 0);
     const parts = takeMissed(quantity, elsewhere);
     const restAfter = () => parts.reduce((open, part) => open - part.quantity, quantity);
     if (isBilled) parts.push(...takeBilled(restAfter(), day));
@@ -69,12 +69,12 @@ export function pricesOf<Count extends GoodsCount>(
     return [...parts, { quantity: restAfter() }];
   }
 
+  const found = counts.filter((one) => one.found > 0);
   return new Map(
-    counts
-      .filter(({ found }) => found > 0)
-      .map((count) => [
-        count,
-        { ofStart: priced(count, count.ofStart, false), rest: priced(count, restOf(count), true) },
-      ]),
+    found.map((count) => {
+      // What the others miss was carried here: that is the rest before it is any opening stock.
+      const rest = priced(count, restOf(count), true);
+      return [count, { ofStart: priced(count, count.ofStart, false), rest }];
+    }),
   );
 }

@@ -97,8 +97,12 @@ export function openingShare(count: GoodsCount, counts: readonly GoodsCount[], c
  * stand opposite the same account, so that no month and no branch has a profit or a loss by that.
  */
 export function pairWithMissed(first: GoodsCount, counts: readonly GoodsCount[]): void {
-  const missed = counts.slice(counts.indexOf(first)).find((one) => one.warehouseId !== first.warehouseId);
-  if (!missed || restOf(missed) >= 0 || restOf(missed) * -5 < restOf(first) * 4) return;
+  const isElsewhere = (one: GoodsCount) => one.warehouseId !== first.warehouseId;
+  const place = counts.indexOf(first);
+  const missesThem = (one?: GoodsCount) => one && restOf(one) < 0 && restOf(one) * -5 >= restOf(first) * 4;
+  const missed = counts.slice(place).find(isElsewhere);
+  // Then both are a loss and a find already.
+  if (!missed || !missesThem(missed) || missesThem(counts.slice(0, place).findLast(isElsewhere))) return;
   const carried = Math.min(restOf(first), -restOf(missed));
   first.ofStart += carried;
   missed.ofStart -= carried;

@@ -763,6 +763,16 @@ test('40 bags are carried to a new shop, and the main one is counted a month lat
   );
 });
 
+test('40 bags are missed in the main shop, and a new one counts 60 for 20: put right the same day, each bag has its cost', async () => {
+  const company = await testCompany();
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  const count = counter(company, enteredOn(company, day(1), { ...CEMENT, quantity: 100 }));
+  await count(-40, day(7));
+  await count(60, day(7), branchId);
+  await count(-40, day(7), branchId);
+  expect(bookedOn(company, 'inventory', 'costOfSales')).toEqual([800_000, 0]);
+});
+
 test.each([0, 40])(
   'a loss shows after the month is locked in which bags were carried to a shop that began with %i',
   async (there) => {
