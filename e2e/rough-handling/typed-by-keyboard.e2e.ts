@@ -53,6 +53,23 @@ test('a name is not lost when its box is opened again while a save still looks i
   expect(await company.api.get('/api/tarvolt360/trips')).toMatchObject({ trips: [] });
 });
 
+test('a save that still looks up a name sends no figure that is being typed meanwhile', async ({ page, company }) => {
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/tarvolt360/crm/customers*', (route) => late.promise.then(() => route.fallback()));
+  await page.goto('/tarvolt360/?mode=fleet&tab=trips&action=new-trip');
+  const trip = page.getByRole('dialog');
+  await trip.getByLabel('Customer').fill('Mwananchi Builders');
+  await trip.getByLabel('Destination').fill('Tanga');
+  await press(trip, 'Save');
+  await trip.getByLabel('Driver allowance').fill('50');
+  late.resolve();
+  await expect(trip.getByRole('button', { name: 'Save' })).toBeEnabled();
+  await trip.getByLabel('Driver allowance').fill('50000');
+  await press(trip, 'Save');
+  await expect(trip).toBeHidden();
+  expect(await company.api.get('/api/tarvolt360/trips')).toMatchObject({ trips: [{ driverAllowanceAmount: 50_000 }] });
+});
+
 test('a scanner fills a basket, one line for each code', async ({ page, company }) => {
   await addItem(company, { name: 'Soap', barcode: '6001234567890' });
   await addItem(company, { name: 'Nyama ya ng’ombe', barcode: '6009876543210' });

@@ -160,13 +160,19 @@ export function createForm<Values extends object, Saved>(
     }
   }
 
+  /** Answers whether the form is still to be saved: whoever has gone on to another field meanwhile isn't done. */
+  async function settleTexts(): Promise<boolean> {
+    if (unsettled.size === 0) return true;
+    const focused = document.activeElement;
+    busy.value = true;
+    await Promise.all(unsettled);
+    busy.value = false;
+    const { activeElement } = document;
+    return activeElement === focused || ![...mounted].some(({ element }) => element?.contains(activeElement));
+  }
+
   async function submit() {
-    if (busy.value) return undefined;
-    if (unsettled.size > 0) {
-      busy.value = true;
-      await Promise.all(unsettled);
-      busy.value = false;
-    }
+    if (busy.value || !(await settleTexts())) return undefined;
     if (!passesChecks()) return undefined;
     const wording = typeof options.failure === 'string' ? { fallback: options.failure } : options.failure;
     const fallback = wording?.fallback ?? lang('Save failed', 'Imeshindwa kuhifadhi');
