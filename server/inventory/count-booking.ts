@@ -12,6 +12,7 @@ import { positiveQuantity } from '#server/stock/move-stock.ts';
 import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 import type { BilledGoods } from './billed-goods.ts';
 import { type Count, dayOf, type Shelf, shelfOf } from './counted-shelf.ts';
+import { isForSale } from './for-sale.ts';
 import type { Priced } from './found-cost.ts';
 import { type CountedGoods, countedGoods, type RecordedCount } from './goods-counts.ts';
 import { missingBy } from './opening-share.ts';
@@ -44,7 +45,7 @@ function onOpenDay(context: TenantContext, moment: string): string {
 function correctOpening(
   context: MemberContext,
   { movementType, quantity, unitCost, occurredAt }: Count,
-  { warehouseId, openings, held }: Shelf,
+  { item, warehouseId, openings, held }: Shelf,
   start: MovementRecord,
 ) {
   const correction = { quantity, warehouseId, counterAccount: ACCOUNT.openingBalances };
@@ -56,6 +57,10 @@ function correctOpening(
       isFirstCount: start.isFirstCount,
       countId: start.isFirstCount ? start.countId : undefined,
     };
+  // It becomes a part of that count, which is then told and booked anew as a whole.
+  const isToldAnew = isForSale(context, item) && onOpenDay(context, start.occurredAt) === start.occurredAt;
+  if (start.isFirstCount && start.countId && isToldAnew)
+    return { ...correction, occurredAt: start.occurredAt, isFirstCount: true, countId: start.countId };
   const left = ({ id }: MovementRecord) =>
     roundQuantity(
       sumBy(openings, (movement) => ([movement.id, movement.receiptId].includes(id) ? signedQuantity(movement) : 0)),

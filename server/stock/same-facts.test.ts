@@ -725,6 +725,25 @@ test('100 bags counted as 10, and put right the same day, were not carried to th
   );
 });
 
+test('a bill for 40 bags, of which 35 are there: 53 are counted first, and put right the same day', async () => {
+  await everyOrder(
+    async (company) => {
+      const itemId = enteredOn(company, day(1), CEMENT);
+      const count = counter(company, itemId);
+      let isWrong = false;
+      return {
+        billed: () => billFor(company, itemId, 40, 10_000),
+        'counted wrong': async () => {
+          await count(53, day(9));
+          isWrong = true;
+        },
+        'put right': () => count(needed(isWrong || undefined) && -18, day(9)),
+      };
+    },
+    expectBooked(0, 50_000),
+  );
+});
+
 test('20 bags are carried to a new shop, and the main one is counted 30 too low: put right later, nothing was lost', async () => {
   await everyOrder(
     async (company) => {
@@ -770,7 +789,9 @@ test('40 bags are missed in the main shop, and a new one counts 60 for 20: put r
   await count(-40, day(7));
   await count(60, day(7), branchId);
   await count(-40, day(7), branchId);
-  expect(bookedOn(company, 'inventory', 'costOfSales')).toEqual([800_000, 0]);
+  expect(bookedOn(company, 'inventory', 'costOfSales', 'openingBalances', 'stockAdjustments')).toEqual([
+    800_000, 0, -1_000_000, 200_000,
+  ]);
 });
 
 test.each([0, 40])(
