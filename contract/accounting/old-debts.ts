@@ -1,5 +1,6 @@
 import { ACCOUNT } from '../ledger/account-codes.ts';
 import { roundMoney, sumBy } from '../money.ts';
+import { documentTotals } from './document-totals.ts';
 import type { AccountingDocument } from './document.ts';
 
 interface Coded {
@@ -26,6 +27,17 @@ export function asNewTrade<Record extends Coded>(record: Record): Record {
   const withoutVat = (price: number) => price / (1 + includedTaxRate);
   const prices = { unitPrice: withoutVat(unitPrice), listPrice: listPrice && withoutVat(listPrice) };
   return { ...rest, ...prices, taxRate: includedTaxRate } as Record;
+}
+
+/** As its customer has it on paper, where the VAT that an old debt's price holds stands apart. */
+export function withVatApart(document: AccountingDocument): AccountingDocument {
+  if (!document.lines.some((line) => isOldDebt(line) && line.includedTaxRate)) return document;
+  const lines = document.lines.map((line) => {
+    const apart = asNewTrade(line);
+    return { ...apart, lineSubtotal: documentTotals([apart]).subtotalAmount };
+  });
+  const { subtotalAmount } = documentTotals(lines);
+  return { ...document, lines, subtotalAmount, taxAmount: roundMoney(document.totalAmount - subtotalAmount) };
 }
 
 type Traded = Partial<Pick<AccountingDocument, 'owedBefore' | 'totalAmount' | 'subtotalAmount'>> & {

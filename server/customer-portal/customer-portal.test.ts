@@ -7,6 +7,7 @@ import type { ClientCase, SharedFile } from '#contract/customer-portal/case-requ
 import type { PortalInvoice, PortalReceipt } from '#contract/customer-portal/invoice-requests.ts';
 import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
 import type { Capabilities, CustomerSession } from '#contract/customer-portal/session-requests.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { documents as books } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { appointments } from '#server/attorneys/bookings/appointments.ts';
@@ -182,14 +183,16 @@ it('tells the buyer of a contract sale what is due next or late, and charges no 
   expect((await due())[1]?.shown).toEqual([1, 300, 600]);
 });
 
-it('prints an invoice for its customer with the notes, TIN and address that the company prints', async () => {
+it('prints an invoice for its customer with the notes, VAT, TIN and address that the company prints', async () => {
   const company = await companyThatSells();
   const printed = { tin: '128-456-789', address: 'Plot 14', city: 'Mbeya' };
   customers.update(company.context, company.customerId, { ...printed, notes: 'Pays late' });
-  const { invoiceId } = await company.invoice(5000);
-  books.update(company.context, invoiceId, { notes: 'Collect on Saturday' });
+  const { invoiceId, lines } = await company.invoice(5900);
+  const ofOldDebt = { includedTaxRate: 0.18, accountCode: ACCOUNT.openingBalances };
+  const notes = 'Collect on Saturday';
+  books.update(company.context, invoiceId, { notes, lines: lines.map((line) => ({ ...line, ...ofOldDebt })) });
   const reply = await visit(await signInByCode(company, company.email)).get(`invoices/${invoiceId}/print`);
-  expect(reply).toMatchObject({ customer: printed, document: { notes: 'Collect on Saturday' } });
+  expect(reply).toMatchObject({ customer: printed, document: { notes, subtotalAmount: 5000, taxAmount: 900 } });
   expect(JSON.stringify(reply)).not.toContain('Pays late');
 });
 

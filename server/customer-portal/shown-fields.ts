@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { withVatApart } from '#contract/accounting/old-debts.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
@@ -8,7 +9,8 @@ import { only } from '#server/platform/only.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 
 /** What the company's own printed copy says, so that the customer's says the same. */
-export function printable(invoice: AccountingDocument): AccountingDocument {
+export function printable(stored: AccountingDocument): AccountingDocument {
+  const invoice = withVatApart(stored);
   return {
     ...only(invoice, 'invoiceId', 'documentType', 'referenceNumber', 'status', 'subject', 'createdAt', 'branchId'),
     ...only(invoice, 'customerId', 'customerName', 'customerEmail', 'customerPhone', 'customerTin', 'customerAddress'),

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { addressedDocument, creditNoteModel, deliveryNoteModel, invoiceModel, receiptModel } from './print-models.ts';
 
 const invoice: AccountingDocument = {
@@ -42,6 +43,17 @@ test('an invoice prints its exact tax, no mirror tag, and its number as text in 
     counterparty: { name: 'Mrisho Ltd', lines: ['TIN: 123'] },
     lines: [{ taxRate: 7.5, taxRateText: '7.5%', totalText: 'TSh 1,075' }],
     paymentDetails: 'Please quote invoice INV-&lt;7&gt; when making payment.',
+  });
+});
+
+test('an old debt prints the VAT that its price holds', () => {
+  const [line] = invoice.lines;
+  const chairs = { quantity: 5, unitPrice: 11_800, taxRate: 0, lineSubtotal: 59_000, lineTotal: 59_000 };
+  const lines = [{ ...line, ...chairs, includedTaxRate: 0.18, accountCode: ACCOUNT.openingBalances }];
+  const document = { ...invoice, lines, subtotalAmount: 59_000, taxAmount: 0, totalAmount: 59_000 } as typeof invoice;
+  expect(invoiceModel({ document })).toMatchObject({
+    lines: [{ unitPriceText: 'TSh 10,000', taxRateText: '18%', totalText: 'TSh 59,000' }],
+    summaryRows: [{ value: 'TSh 50,000' }, { value: 'TSh 9,000' }, { value: 'TSh 59,000' }, {}, {}],
   });
 });
 

@@ -1,6 +1,7 @@
 import { isWhollyCredited } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
+import { withVatApart } from '#contract/accounting/old-debts.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import { printedTerms } from '#contract/accounting/payment-terms.ts';
 import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
@@ -60,7 +61,8 @@ function summaryRow({ currencyCode }: AccountingDocument, label: string, amount:
   return { label, value: formatCurrency(amount, currencyCode), emphasis };
 }
 
-function amounts(document: AccountingDocument, totalLabel: string) {
+function amounts(stored: AccountingDocument, totalLabel: string) {
+  const document = withVatApart(stored);
   const { currencyCode, exchangeRate, subtotalAmount, taxAmount, totalAmount, termsAndConditions = '' } = document;
   const shown = shownTotals(document, currencyCode);
   return {
