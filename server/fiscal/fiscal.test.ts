@@ -128,6 +128,10 @@ it('files what was sold: neither what came back nor what earlier books had filed
   expect(waiting.total).toBe(0);
   await api.post(`/api/payments/invoices/${oldDebt}/fiscalization/prepare`);
   expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
+  expect(receipts.findBy(shop.context, { invoiceId: oldDebt })?.requestPayload).toMatchObject({
+    lines: [{ unitPrice: 600_000, taxRate: 0.18 }],
+    totals: { totalTaxInclusive: 708_000, totalTaxExclusive: 600_000 },
+  });
 
   await importPaid('NEW-8', true);
   expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
