@@ -4,7 +4,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
-import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
+import { firstOpenDay, isOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { knownCost, signedQuantity } from '#server/stock/cost-run.ts';
@@ -45,7 +45,7 @@ function onOpenDay(context: TenantContext, moment: string): string {
 function correctOpening(
   context: MemberContext,
   { movementType, quantity, unitCost, occurredAt }: Count,
-  { item, warehouseId, openings, held }: Shelf,
+  { warehouseId, openings, held }: Shelf,
   start: MovementRecord,
 ) {
   const correction = { quantity, warehouseId, counterAccount: ACCOUNT.openingBalances };
@@ -57,10 +57,6 @@ function correctOpening(
       isFirstCount: start.isFirstCount,
       countId: start.isFirstCount ? start.countId : undefined,
     };
-  // It becomes a part of that count, which is then told and booked anew as a whole.
-  const isToldAnew = isForSale(context, item) && onOpenDay(context, start.occurredAt) === start.occurredAt;
-  if (start.isFirstCount && start.countId && isToldAnew)
-    return { ...correction, occurredAt: start.occurredAt, isFirstCount: true, countId: start.countId };
   const left = ({ id }: MovementRecord) =>
     roundQuantity(
       sumBy(openings, (movement) => ([movement.id, movement.receiptId].includes(id) ? signedQuantity(movement) : 0)),
@@ -186,6 +182,26 @@ function undoCount(context: MemberContext, count: Count, shelf: Shelf, start: Mo
 }
 
 /**
+ * What puts a shop's first count right on the day it was entered becomes a part of it, which is then told anew as a whole. Of
+ * more than it had found, the rest is missed.
+ */
+function correctFirstCount(context: MemberContext, count: Count, shelf: Shelf): Booking[] {
+  const { item, here, day } = shelf;
+  const made = here.filter(({ isFirstCount, countId }) => isFirstCount && countId);
+  const [first] = made;
+  const isSameCount = first && dayOf(first) === day && calendarDay(first.createdAt) === calendarDay(now());
+  if (!isSameCount || !isOpenDay(context, day) || !isForSale(context, item)) return [];
+  const { countId, occurredAt } = first;
+  const most = count.movementType === 'adjustment_in' ? Infinity : sumBy(made, signedQuantity);
+  const quantity = Math.min(count.quantity, most);
+  const missed = roundQuantity(count.quantity - quantity);
+  return [
+    { quantity, counterAccount: ACCOUNT.openingBalances, occurredAt, isFirstCount: true, countId },
+    ...(missed > 0 ? bookDifference(context, { ...count, quantity: missed }, shelf) : []),
+  ];
+}
+
+/**
  * How the difference is booked that somebody has counted. On the day of the opening stock or before, or on the day on which the
  * item was entered, the count corrects the opening stock, which may be dated back. Later, what a shop's first count finds was
  * there from the start, and any other difference was lost or found. What was carried from one shop to another is neither, so
@@ -194,6 +210,8 @@ function undoCount(context: MemberContext, count: Count, shelf: Shelf, start: Mo
 export function bookingsOf(context: MemberContext, count: Count): Booking[] {
   const shelf = shelfOf(context, count);
   const { item, held, adjusted, here, start, day, isFromStart, tellsStart } = shelf;
+  const ofFirst = correctFirstCount(context, count, shelf);
+  if (ofFirst.length > 0) return ofFirst;
   if (start && (isFromStart || day <= dayOf(start))) {
     const undone = undoCount(context, count, shelf, start);
     const taken = sumBy(undone, (part) => part.quantity);

@@ -5,10 +5,11 @@ import { asOf } from '#contract/clock.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { sumBy } from '#contract/money.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { followPurchases } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { inOneRun } from '#server/stock/cost-run.ts';
+import { inOneRun, signedQuantity } from '#server/stock/cost-run.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import type { StockContext } from '#server/stock/places.ts';
@@ -38,14 +39,15 @@ function bookAnew(context: StockContext, item: Item, count: RecordedCount, goods
   });
   if (stands && left.length === 0) return;
 
-  const { itemId, warehouseId, occurredAt, narration, direction, createdAt, createdByUserId, countId } = first;
+  const { itemId, warehouseId, occurredAt, narration, createdAt, createdByUserId, countId } = first;
   const place = { itemId, warehouseId, occurredAt, narration, countId, isFirstCount: isFirst || undefined };
   undoAll(context, { itemId, id: { in: records.map(({ id }) => id) } });
   // It stays in its place among the records, and whose it was, also where more was sold since than is there.
   const counter = { ...context, userId: createdByUserId };
+  const isFound = sumBy(records, signedQuantity) > 0;
   const made: MovementRecord[] = asOf(new Date(createdAt), () =>
     parts.flatMap((part) =>
-      direction === 'in'
+      isFound
         ? receiveStock(counter, { ...part, ...place, movementType: 'adjustment_in' })
         : issueStock(counter, { ...part, ...place, movementType: 'adjustment_out', allowNegative: true }),
     ),

@@ -744,6 +744,16 @@ test('a bill for 40 bags, of which 35 are there: 53 are counted first, and put r
   );
 });
 
+test('50 bags are delivered and first counted as 60, then as 45 the same day: 5 were lost', async () => {
+  const company = await testCompany();
+  const itemId = enteredOn(company, day(1), CEMENT);
+  await (await orderFor(company, itemId, 50, 10_000, day(5))).receive();
+  const count = counter(company, itemId);
+  await count(10, day(9));
+  await count(-15, day(9));
+  expect(bookedOn(company, 'inventory', 'openingBalances', 'stockAdjustments')).toEqual([450_000, 0, 50_000]);
+});
+
 test('20 bags are carried to a new shop, and the main one is counted 30 too low: put right later, nothing was lost', async () => {
   await everyOrder(
     async (company) => {
