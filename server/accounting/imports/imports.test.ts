@@ -155,6 +155,18 @@ it('owes a list once that comes as new and days later as old debts, of which one
   }
 });
 
+it('owes only what is left of a draft that comes again as an old debt', async () => {
+  const { api, context } = await testCompany();
+  for (const [unitPrice, areNew] of [
+    [100, true],
+    [60, false],
+  ] as const) {
+    const records = [{ sourceReference: '7', partyName: 'Asha', lines: [{ unitPrice }] }];
+    await api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records, areNew });
+  }
+  expect(documents.list(context)).toMatchObject([{ status: 'sent', owedBefore: 60, outstandingAmount: 60 }]);
+});
+
 it('tells a document from another one of the same number, also when their lists come again', async () => {
   const { api, context } = await testCompany();
   const sale = (partyName: string, unitPrice: number) => ({

@@ -17,7 +17,7 @@ import {
   toText,
   underHeading,
 } from './cell-values.ts';
-import { includesTax, isBalance, isBeforeTax, isLineSum, isSumHeading, mayCountRows } from './guess-mapping.ts';
+import { includesTax, isBalance, isBeforeTax, isLineSum, isPaid, isSumHeading, mayCountRows } from './guess-mapping.ts';
 import type {
   ImportColumn,
   ImportIssue,
@@ -41,6 +41,8 @@ interface ReadRow {
   isRefused: boolean;
   /** What the file says that it comes to, under the headings that feed nothing. */
   shownSums: { name: string; sum: number }[];
+  /** What the file says is paid of it, and what is left. */
+  settled: ImportLine;
 }
 
 /** Several numbers may stand in one cell, as in a contact's. */
@@ -139,8 +141,8 @@ function documentsAmong(
 }
 
 /** A discount on each line, as the document's. */
-function sumOf(key: string, rows: ReadRow[]): ImportLine {
-  const amounts = rows.flatMap(({ values }) => (values[key] === undefined ? [] : [Number(values[key])]));
+function sumOf(key: string, rows: ImportLine[]): ImportLine {
+  const amounts = rows.flatMap(({ [key]: amount }) => (amount === undefined ? [] : [Number(amount)]));
   const isRepeated = amounts.every((amount) => amount === amounts[0]);
   const sum = amounts.reduce((total, amount) => total + amount, 0);
   return amounts.length > 0 ? { [key]: isRepeated ? Number(amounts[0]) : sum } : {};
@@ -150,9 +152,17 @@ function sumOf(key: string, rows: ReadRow[]): ImportLine {
 function documentOf(members: ReadRow[], { columns, lineColumns = [] }: ImportShape): ImportRecord | undefined {
   const part = (values: ImportLine, ofLine: boolean): ImportLine =>
     Object.fromEntries(Object.entries(values).filter(([key]) => lineColumns.includes(key) === ofLine));
-  const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
-  const sums = columns.filter(({ addsUp }) => addsUp).map(({ key }) => sumOf(key, members));
-  return lines.length > 0 ? Object.assign(part(members[0]?.values ?? {}, false), ...sums, { lines }) : undefined;
+  const rows = members.map(({ values }) => values);
+  const lines = rows.map((values) => part(values, true)).filter((line) => Object.keys(line).length > 0);
+  const sums = columns.filter(({ addsUp }) => addsUp).map(({ key }) => sumOf(key, rows));
+  return lines.length > 0 ? Object.assign(part(rows[0] ?? {}, false), ...sums, { lines }) : undefined;
+}
+
+/** What is left of a document that is paid in part. A balance above its total runs on from row to row. */
+function balanceOf(members: ReadRow[], total: number): ImportLine {
+  const rows = members.map(({ settled }) => settled);
+  const { paid = 0, balance = total - Number(paid) } = { ...sumOf('paid', rows), ...sumOf('balance', rows) };
+  return Number(balance) > total - 1 ? {} : { balance };
 }
 
 /** Old systems round what they show. */
@@ -210,7 +220,7 @@ function groupIntoDocuments(rows: ReadRow[], shape: ImportShape): BuiltRecords {
     const [first] = members;
     const document = documentOf(members, shape);
     if (document) {
-      built.records.push(document);
+      built.records.push({ ...document, ...(shape.amountOf && balanceOf(members, shape.amountOf(document))) });
       built.rows.push(first?.row ?? 0);
     } else {
       const message = lang(
@@ -244,6 +254,10 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
   const sumColumns = file.headers.flatMap((name, position) =>
     shape.amountOf && !used.has(name) && isLineSum(name) ? { name, position } : [],
   );
+  const settledColumns = [
+    { key: 'paid', position: file.headers.findIndex((name) => !used.has(name) && isPaid(name)) },
+    { key: 'balance', position: file.headers.findLastIndex(isBalance) },
+  ];
   const rows: ReadRow[] = [];
   const issues: ImportIssue[] = [...(file.leftOut ?? [])];
 
@@ -301,7 +315,13 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
       const sum = toMoney(underHeading(name, cells[position]));
       return sum ? { name, sum } : [];
     });
-    rows.push({ row, values, isRefused: messages.length > 0, shownSums });
+    const settled: ImportLine = {};
+    for (const { key, position } of settledColumns) {
+      const cell = underHeading(file.headers[position] ?? '', cells[position]);
+      const amount = saysNothing(String(cell ?? '')) ? 0 : toMoney(cell);
+      if (amount !== undefined) settled[key] = amount;
+    }
+    rows.push({ row, values, isRefused: messages.length > 0, shownSums, settled });
     if (messages.length > 0) issues.push({ row, message: messages.join('; '), values: { ...values, ...unreadValues } });
   }
 

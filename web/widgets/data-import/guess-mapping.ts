@@ -43,7 +43,14 @@ export const isLineSum = (heading: string) =>
   isSumHeading(heading) && !/^(kiasi|net|gross)$|cost/.test(moneyForm(heading));
 
 /** What is left of a debt, as in "Customer, Phone, Balance". */
-export const isBalance = (heading: string) => /^(balance|salio)$/.test(moneyForm(heading));
+export const isBalance = (heading: string) =>
+  /^((outstanding|remaining)(balance|amount)?|(balance|amount)(due|owed|outstanding|remaining)|balance|salio|baki|deni)$/.test(
+    moneyForm(heading),
+  );
+
+/** What has come in for a debt, as in "Customer, Total, Paid". */
+export const isPaid = (heading: string) =>
+  /^((amount|total)?paid(amount)?|malipo|(kiasi)?(ame|ime|ali|iliyo|kilicho|alicho)lip(w?a))$/.test(moneyForm(heading));
 
 /** Beside these, a "Balance" is what an account holds. */
 const MONEY_THAT_MOVED =

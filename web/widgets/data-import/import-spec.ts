@@ -57,7 +57,7 @@ export interface ImportIssue {
 /** Only cells that gave a value are present. */
 export type ImportLine = Record<string, string | number>;
 
-/** A row, or with `groupBy` a document with its `lines`. */
+/** A row, or with `groupBy` a document with its `lines`, and with its `balance` where the file says that a part is paid. */
 export type ImportRecord = Record<string, string | number | ImportLine[]>;
 
 /** The header that feeds each column; null stands for "not in my file". */
@@ -115,7 +115,7 @@ export interface ImportSpec<Outcome> extends ImportDescription {
    * What only a person can tell of the records, asked once before they go. It goes to `onImport` as `answer`; without one,
    * nothing is sent.
    */
-  ask?: () => Promise<string | undefined>;
+  ask?: (records: ImportRecord[]) => Promise<string | undefined>;
   /** A failure keeps the wizard on its preview, to try again. */
   onImport: (records: ImportRecord[], run: ImportRun) => Promise<Result<Outcome>>;
   onDone?: (outcome: Outcome, records: ImportRecord[]) => void;

@@ -111,7 +111,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
     if (now.step === 'map') goTo({ step: 'preview', file: now.file, ...buildRecords(spec, now.file, mapping.value) });
     if (now.step === 'preview') {
       const { records, rows, issues, file } = now;
-      const answer = now.answer ?? (await spec.ask?.());
+      const answer = now.answer ?? (await spec.ask?.(records));
       if (spec.ask && answer === undefined) return;
       stage.value = { ...now, answer };
       await send({ records, rows, issues, answer, fileName: file.name, mapping: mapping.value });

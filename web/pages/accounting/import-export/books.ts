@@ -54,6 +54,21 @@ function amountOf({ lines, discountAmount }: ImportRecord): number {
   return roundMoney(totalAmount * paidShare);
 }
 
+/** Old debts with what is left of them, by the file's own account, and without those that are paid. */
+export function owedOf(records: ImportRecord[]): ImportRecord[] {
+  return records.flatMap((record): ImportRecord[] => {
+    const { balance, discountAmount = 0, lines } = record;
+    if (balance === undefined) return [record];
+    if (Number(balance) < 1) return [];
+    const share = Number(balance) / amountOf(record);
+    const left = (Array.isArray(lines) ? lines : []).map((line) => ({
+      ...line,
+      unitPrice: Number(line.unitPrice) * share,
+    }));
+    return [{ ...record, discountAmount: Number(discountAmount) * share, lines: left }];
+  });
+}
+
 export function bookOf(key: BookKey): Book {
   const book = BOOKS[key];
   const named = {

@@ -1,9 +1,10 @@
 import { countsRows, type ImportResult } from '#contract/accounting/book-import.ts';
+import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, mapResult } from '#core/requests/request.ts';
+import { fail, failureText, mapResult, succeed } from '#core/requests/request.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
@@ -12,9 +13,14 @@ import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
 import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { customers } from '../customers/customer-book.ts';
-import { bookOf, type BookKey } from './books.ts';
+import { bookOf, type BookKey, owedOf } from './books.ts';
 
 const MOST_ERRORS_LISTED = 10;
+
+interface Outcome extends ImportResult {
+  /** Old debts of which nothing is left. */
+  paid: number;
+}
 
 function describeResult({
   created,
@@ -23,12 +29,14 @@ function describeResult({
   partiesCreated = [],
   errors,
   failed,
-}: ImportResult): string {
+  paid,
+}: Outcome): string {
   const createdCount = Array.isArray(created) ? created.length : created;
   const [parties, failures] = [partiesCreated.length, errors?.length ?? failed];
   const parts = [
     createdCount !== undefined && lang(`${createdCount} created`, `${createdCount} zimeundwa`),
     matched.length > 0 && lang(`${matched.length} already existed`, `${matched.length} zilikuwepo tayari`),
+    paid > 0 && lang(`${paid} with nothing left to pay`, `${paid} hazina deni`),
     enriched.length > 0 && lang(`${enriched.length} filled in`, `${enriched.length} zimejazwa`),
     parties > 0 && lang(counted(parties, 'new party', 'new parties'), `wahusika wapya ${parties}`),
     failures && lang(`${failures} failed`, `${failures} zimeshindwa`),
@@ -36,7 +44,7 @@ function describeResult({
   return dotted(...parts) || lang('Import finished.', 'Uingizaji umekamilika.');
 }
 
-function report(result: ImportResult): void {
+function report(result: Outcome): void {
   const reasons = (result.errors ?? [])
     .slice(0, MOST_ERRORS_LISTED)
     .map(({ record, message }) => (message.startsWith(record) ? message : `${record}: ${message}`));
@@ -72,14 +80,18 @@ function countCopies(key: BookKey, records: ImportRecord[]): ImportRecord[] {
 /** Neither its date nor anything else in a list can tell a new fee from an old debt. */
 function askWhetherNew(key: BookKey) {
   if (key !== 'invoices' && key !== 'bills') return undefined;
-  return async () => (await import('./new-or-old.tsx')).askNewOrOld(key);
+  return async (records: ImportRecord[]) => {
+    const isPaidInPart = records.some(({ balance }) => balance !== undefined);
+    const left = isPaidInPart ? sumBy(owedOf(records), (record) => bookOf(key).amountOf?.(record)) : undefined;
+    return (await import('./new-or-old.tsx')).askNewOrOld(key, left);
+  };
 }
 
 function sendRecords(key: BookKey, records: ImportRecord[], areNew: boolean) {
   const { documentType } = bookOf(key);
   if (documentType) {
     // The currency has been checked, and documents are imported in shillings only.
-    const documents = records.map(({ currency: _currency, ...record }) => record);
+    const documents = records.map(({ currency: _currency, balance: _balance, ...record }) => record);
     return accountingData.call('POST /accounting/imports/documents', {
       body: { documentType, records: documents, areNew },
     });
@@ -96,14 +108,15 @@ function withPlaces(result: ImportResult, start: number): ImportResult {
 }
 
 export function openImport(key: BookKey): void {
-  void openImportWizard<ImportResult>({
+  void openImportWizard<Outcome>({
     ...bookOf(key),
     ask: askWhetherNew(key),
-    async onImport(records, { onProgress, answer }) {
+    async onImport(listed, { onProgress, answer }) {
+      const records = answer === 'old' ? owedOf(listed) : listed;
       const send = async (portion: ImportRecord[], start: number) =>
         mapResult(await sendRecords(key, portion, answer === 'new'), (reply) => withPlaces(reply, start));
       const result = await sendInPortions(countCopies(key, records), send, onProgress);
-      if (result.ok) return result;
+      if (result.ok) return succeed({ ...result.data, paid: listed.length - records.length });
       return fail(
         failureText(
           result,
