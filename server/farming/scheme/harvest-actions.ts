@@ -4,12 +4,13 @@ import { KNOWN_CROPS, isOfCrop, listedWord } from '#contract/farming/scheme-word
 import type { Details } from '#contract/farming/scheme.ts';
 import { deductedFor } from '#contract/farming/settling.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
+import { followCosts } from '#server/stock/cost-run.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
@@ -32,6 +33,8 @@ import {
   valueHarvest,
   withWorth,
 } from './settlement-books.ts';
+
+const INPUT_SOURCE = 'farming_input';
 
 function namedItem(context: MemberContext, details: Details) {
   const itemId = details['Inventory item ID'];
@@ -61,7 +64,7 @@ function returnInput(context: MemberContext, details: Details) {
       `${numbers} imeshakata ${deducted} kwa ajili ya ${id}. Irudishe kwa ukaguzi kwanza (iliyolipwa, kwa kuipinga), au punguza kiasi unachorudisha.`,
     ]);
   }
-  const source = { type: 'farming_input', id };
+  const source = { type: INPUT_SOURCE, id };
   // Most returns correct what was typed wrong, so without a day of its own it counts as never issued.
   const occurredAt = firstOpenDay(context, dayIn(details, 'Date') ?? dayOf(input));
   for (const moved of movements.list(context, { referenceType: source.type, referenceId: id, direction: 'out' })) {
@@ -101,7 +104,7 @@ export function issueInput(context: MemberContext, details: Details) {
       occurredAt,
       movementType: 'project_issue',
       narration: inBoth([`${id} to ${farmer.farmerName}`, `${id} kwa ${farmer.farmerName}`]),
-      source: { type: 'farming_input', id },
+      source: { type: INPUT_SOURCE, id },
       counterAccount: accountOf({ details }),
     }),
   );
@@ -122,6 +125,21 @@ export function issueInput(context: MemberContext, details: Details) {
   deductInputs(context, farmer.farmerId);
   return inputIssues.get(context, id);
 }
+
+/** An input that had no cost yet costs the farmer what turns out later. Any other stays as it was agreed. */
+followCosts((context, changed) => {
+  const ofInputs = changed.filter(
+    ({ referenceType, isNew, carried, difference }) =>
+      referenceType === INPUT_SOURCE && !isNew && carried === difference,
+  );
+  for (const [id, moved] of Map.groupBy(ofInputs, ({ referenceId }) => referenceId)) {
+    const input = inputIssues.find(context, id);
+    if (!input) continue;
+    const cost = roundMoney(input.cost - fromMinorUnits(sumBy(moved, ({ difference }) => difference)));
+    inputIssues.update(context, input.id, { cost, unitCost: input.quantity > 0 ? cost / input.quantity : 0 });
+    deductInputs(context, input.farmerId);
+  }
+});
 
 /** Each season has its own contract: the one that is due next holds on a day. Without such days it is the newest. */
 function heldOn(day: string, agreed: ContractRecord[]): ContractRecord | undefined {

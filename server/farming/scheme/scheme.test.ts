@@ -94,12 +94,12 @@ test('contract, seed on credit and harvest give one settlement, in whatever orde
       const { itemId } = await company.api.post<Item>('/api/inventory/items', {
         itemType: 'goods',
         name: 'Mbegu',
-        standardCost: 5000,
         quantity: 50,
       });
       await act('new-farmer', { 'Farmer name': Farmer });
       const seed = { 'Input type': 'Mbegu', 'Inventory item ID': itemId };
       return {
+        'its cost price': () => company.api.put(`/api/inventory/items/${itemId}`, { standardCost: 5000 }),
         contract: () => act('contract', { Crop: 'Maize', 'Price per unit': '600' }),
         'seed on credit': () => act('inputs', { ...seed, Quantity: '20', 'Recovery type': 'Mkopo' }),
         'two bags returned': () => act('inputs', { ...seed, 'Issue number': 'INP-0001', Quantity: '-2' }),
@@ -111,7 +111,7 @@ test('contract, seed on credit and harvest give one settlement, in whatever orde
       const [settlement] = settled.list(context);
       return { gross: settlement?.grossAmount ?? 0, recovered: settlement?.recoveredAmount ?? 0 };
     },
-    30,
+    50,
   ));
 
 test('the seed comes off the older of two harvests, whichever was entered first', () =>

@@ -10,7 +10,7 @@ import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost, receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
@@ -32,7 +32,7 @@ const OWED = ACCOUNT.goodsReceivedNotInvoiced;
 const sourceOf = ({ id }: SettlementRecord) => ({ type: 'farming_settlement', id });
 
 function post(
-  context: MemberContext,
+  context: TenantContext,
   settlement: SettlementRecord,
   what: string,
   [to, from]: [string, string],
@@ -56,7 +56,7 @@ export const accountOf = (input: InputIssue) =>
   isRecoverable(input) && /recover/i.test(recoveryTypeOf(input)) ? ACCOUNT.supplierAdvances : ACCOUNT.projectMaterials;
 
 /** With what the contract's price makes of the harvest. */
-export function withWorth(context: MemberContext, settlement: SettlementRecord) {
+export function withWorth(context: TenantContext, settlement: SettlementRecord) {
   const { contractId, acceptedWeight = 0, ...intake } = intakes.get(context, settlement.intakeId);
   const price = intake.pricePerUnit ?? contracts.find(context, contractId)?.pricePerUnit ?? 0;
   const worth = roundMoney(acceptedWeight * price);
@@ -66,15 +66,15 @@ export function withWorth(context: MemberContext, settlement: SettlementRecord) 
 export const dayOf = ({ details, createdAt }: { details: Details; createdAt?: string }) =>
   details.Date || calendarDay(createdAt ?? now());
 
-export const gradedOn = (context: MemberContext, { intakeId, createdAt }: SettlementRecord) =>
+export const gradedOn = (context: TenantContext, { intakeId, createdAt }: SettlementRecord) =>
   dayOf({ ...intakes.get(context, intakeId), createdAt });
 
 /** Whatever corrects a harvest later counts on the day of its grading, or on the first that is open since. */
-const harvestDay = (context: MemberContext, settlement: SettlementRecord) =>
+const harvestDay = (context: TenantContext, settlement: SettlementRecord) =>
   firstOpenDay(context, gradedOn(context, settlement));
 
 function setRecoveries(
-  context: MemberContext,
+  context: TenantContext,
   settlement: SettlementRecord,
   recoveries: SettlementRecord['recoveries'],
 ): SettlementRecord {
@@ -97,7 +97,7 @@ function setRecoveries(
 }
 
 /** Whatever became known of a farmer's inputs and harvests changes the settlements that still wait for their review. */
-export function deductInputs(context: MemberContext, farmerId: string): void {
+export function deductInputs(context: TenantContext, farmerId: string): void {
   const waiting = settlements
     .list(context, { farmerId, status: 'pending_review' })
     .map((settlement) => withWorth(context, settlement))
