@@ -137,7 +137,8 @@ export async function invOpenDisposeModal(
     success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
     body({ fields, values }) {
       const held = places[values.place];
-      const value = (values.quantity ?? 0) * (held?.averageUnitCost ?? 0);
+      const unitCost = held?.averageUnitCost ?? 0;
+      const value = (values.quantity ?? 0) * unitCost;
       return (
         <>
           <RadioField
@@ -197,7 +198,9 @@ export async function invOpenDisposeModal(
                 )}
                 currency={currencyCode}
                 nullable
-                placeholder={formatNumber(value, 2)}
+                // Goods without a cost do not tell it.
+                required={unitCost === 0}
+                placeholder={unitCost > 0 ? formatNumber(value, 2) : undefined}
                 field={fields.supplierCredit}
               />
               <MoneyField
