@@ -101,6 +101,8 @@ export interface ImportRowError {
 export interface ImportOutcome {
   imported: number;
   stockedExisting: number;
+  /** Items in the catalogue that got only their first cost price. Production: may be absent. */
+  pricedExisting?: number;
   failed: number;
   errors: ImportRowError[];
 }

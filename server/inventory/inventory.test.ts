@@ -329,6 +329,19 @@ describe('opening stock', () => {
     },
   );
 
+  it('gets its first cost price from a list that brings no stock, or the stock that is there', async () => {
+    const company = await shopWithSugar({ quantity: 500, standardCost: 0 });
+    const { api } = company;
+    for (const [quantity, outcome] of [
+      [0, { pricedExisting: 1, failed: 0 }],
+      [500, { pricedExisting: 0, failed: 1 }],
+    ] as const) {
+      const items = [{ name: 'Sukari', standardCost: 60, quantity }];
+      expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({ stockedExisting: 0, ...outcome });
+      expect(balancesOf(company)).toEqual([30_000, 0, 0, -30_000]);
+    }
+  });
+
   const enteredOn = ({ context }: SignedIn, day: string, fields: object) =>
     asOf(new Date(`${day}T09:00:00Z`), () =>
       createItem(context, validate(newItemInput, { name: 'Sukari', ...fields })),
@@ -506,18 +519,23 @@ describe('the catalogue', () => {
     expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3 }]);
   });
 
-  it('counts the opening stock of a known item in its own unit', async () => {
+  it('counts the opening stock of a known item in its own unit and currency', async () => {
     const { api, context } = await testCompany();
     for (const name of ['Mchele', 'Unga']) await api.post(ITEMS, { name, itemType: 'goods', unitOfMeasure: 'kg' });
+    await api.post(ITEMS, { name: 'Tairi', itemType: 'goods', currencyCode: 'USD' });
     const items = [
       { name: 'Mchele', quantity: 2, unitOfMeasure: 'tani', standardCost: 1_500_000 },
       { name: 'Unga', quantity: 2, unitOfMeasure: 'gunia' },
+      { name: 'Tairi', quantity: 4, standardCost: 200_000 },
     ];
     expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({
-      stockedExisting: 1,
+      stockedExisting: 2,
       errors: [{ error: 'Row 3 ("Unga"): its stock is counted in kg, not in gunia' }],
     });
-    expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 2000, averageUnitCost: 1500 }]);
+    expect(stockBalances(context)).toMatchObject([
+      { quantityOnHand: 2000, averageUnitCost: 1500 },
+      { quantityOnHand: 4, averageUnitCost: expect.closeTo(200_000 / 2850) },
+    ]);
   });
 
   it.each([true, false])('takes back from a package what it held when sold, named by its line: %s', async (isNamed) => {

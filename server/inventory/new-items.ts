@@ -3,10 +3,11 @@ import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
-import { newItemInput, type ImportOutcome, type Item } from '#contract/inventory/item.ts';
+import { newItemInput, type ImportOutcome, type ImportRowError, type Item } from '#contract/inventory/item.ts';
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { isSameName } from '#contract/name-key.ts';
+import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -94,8 +95,11 @@ function canOpen(context: MemberContext, item: Item, input: NewItem): boolean {
   return !movements.findBy(context, { itemId: item.itemId, warehouseId });
 }
 
-/** The stock of a known item is counted in its own unit, whichever its row was typed in. "pcs" is what a row has by itself. */
-function inUnitOf(item: Item, input: NewItem): NewItem {
+/**
+ * The stock of a known item is counted in its own unit and has its cost in its own currency, whichever its row was typed in.
+ * "pcs" is what a row has by itself.
+ */
+function inUnitOf(context: MemberContext, item: Item, input: NewItem): NewItem {
   const unit = input.unitOfMeasure === 'pcs' ? '' : (input.unitOfMeasure ?? '');
   const [of, size] = [item.unitOfMeasure, inItemUnit(item.unitOfMeasure, 1, unit)];
   if (size === undefined)
@@ -104,19 +108,21 @@ function inUnitOf(item: Item, input: NewItem): NewItem {
       `stoki yake huhesabiwa kwa ${of}, si ${unit}`,
     ]);
   const { quantity, openingRate = 0, standardCost } = input;
+  const rate = shillingsPerUnit(context, input.currencyCode) / shillingsPerUnit(context, item.currencyCode) / size;
   return {
     ...input,
     quantity: roundQuantity(quantity * size),
-    openingRate: openingRate / size,
-    standardCost: standardCost / size,
+    openingRate: openingRate * rate,
+    standardCost: standardCost * rate,
   };
 }
 
-/** A known item without a cost price gets its first one from the row. */
-function keepFirstCost(context: MemberContext, known: Item, { standardCost, openingRate = 0 }: NewItem): void {
-  const first = standardCost || openingRate;
-  if (known.standardCost === 0 && first > 0)
-    followCostPrice(context, known, items.update(context, known.itemId, { standardCost: first }));
+/** A known item without a cost price gets its first one from the row. Answers whether it did. */
+function keepFirstCost(context: MemberContext, known: Item, input: NewItem): boolean {
+  if (known.standardCost > 0 || !(input.standardCost || input.openingRate)) return false;
+  const { standardCost, openingRate } = inUnitOf(context, known, input);
+  followCostPrice(context, known, items.update(context, known.itemId, { standardCost: standardCost || openingRate }));
+  return true;
 }
 
 const rowLabel = v.object({ row: v.fallback(v.optional(v.number()), undefined), name: v.fallback(v.string(), '') });
@@ -124,20 +130,23 @@ const rowLabel = v.object({ row: v.fallback(v.optional(v.number()), undefined), 
 /** A refused row does not stop the others, and an item whose opening stock is refused is still kept. */
 export function importItems(context: MemberContext, rows: object[], start: number): ImportOutcome {
   const catalog = openCatalog(context);
-  const outcome: ImportOutcome = { imported: 0, stockedExisting: 0, failed: 0, errors: [] };
+  const outcome = { imported: 0, stockedExisting: 0, pricedExisting: 0, errors: new Array<ImportRowError>() };
 
   /** Answers whether the item got the barcode of its row, which another one may have. */
   function importRow(input: NewItem): boolean {
     const known = catalog.match(input);
-    if (known && !canOpen(context, known, input))
-      refuse(409, 'item_exists', ['this product already exists', 'bidhaa hii tayari ipo']);
+    if (known && !canOpen(context, known, input)) {
+      if (!context.db.transaction(() => keepFirstCost(context, known, input)))
+        refuse(409, 'item_exists', ['this product already exists', 'bidhaa hii tayari ipo']);
+      outcome.pricedExisting += 1;
+      return true;
+    }
     const keepsBarcode = known !== undefined || catalog.hasFreeBarcode(input);
     const item = known ?? saveItem(catalog, keepsBarcode ? input : { ...input, barcode: '' });
     if (!known) outcome.imported += 1;
     context.db.transaction(() => {
-      const row = known ? inUnitOf(known, input) : input;
-      if (known) keepFirstCost(context, known, row);
-      addOpeningStock(context, item, row);
+      if (known) keepFirstCost(context, known, input);
+      addOpeningStock(context, item, known ? inUnitOf(context, known, input) : input);
     });
     if (known) outcome.stockedExisting += 1;
     return keepsBarcode;

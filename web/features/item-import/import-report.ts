@@ -47,8 +47,13 @@ export function problemLines(problems: readonly RowProblem[]): string[] {
     : lines;
 }
 
+/** How many items an import has made or changed. */
+export const changedBy = ({ imported = 0, stockedExisting = 0, pricedExisting = 0 }: Partial<ImportOutcome>) =>
+  imported + stockedExisting + pricedExisting;
+
 /** Counts the rows that were never sent too. */
-export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome, unread = 0): string {
+export function outcomeText(outcome: ImportOutcome, unread = 0): string {
+  const { imported, stockedExisting, pricedExisting = 0, failed } = outcome;
   const problems = failed + unread;
   const ending = (count: number) => (count > 1 ? 's' : '');
   const parts = [
@@ -58,8 +63,13 @@ export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome
         `${stockedExisting} existing product${ending(stockedExisting)} given opening stock`,
         `Bidhaa ${stockedExisting} zilizopo zimepewa stoki ya kuanzia`,
       ),
+    pricedExisting > 0 &&
+      lang(
+        `${pricedExisting} existing product${ending(pricedExisting)} given a cost price`,
+        `Bidhaa ${pricedExisting} zilizopo zimepewa bei ya kununua`,
+      ),
     problems > 0 && lang(`${problems} row${ending(problems)} with problems`, `Mistari ${problems} yenye matatizo`),
   ];
-  const nothing = imported + stockedExisting === 0 && lang('Nothing imported', 'Hakuna kilichoingizwa');
+  const nothing = changedBy(outcome) === 0 && lang('Nothing imported', 'Hakuna kilichoingizwa');
   return [nothing, ...parts].filter(Boolean).join(' • ');
 }

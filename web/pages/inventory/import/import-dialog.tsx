@@ -9,7 +9,7 @@ import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { itemTaxes, startingTax, taxHint } from '#features/add-item/item-taxes.ts';
-import { outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
+import { changedBy, outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { IMPORT_COLUMNS, ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import {
   type ImportItem,
@@ -135,7 +135,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     if (!result.ok) return void (failure.value = sendFailureText(result));
     const report = { ...NOTHING_IMPORTED, ...result.data };
     outcome.value = report;
-    if (report.failed + unread.length > 0 || report.imported + report.stockedExisting === 0) return;
+    if (report.failed + unread.length > 0 || changedBy(report) === 0) return;
     toast(outcomeText(report));
     close();
   }

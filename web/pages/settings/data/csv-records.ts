@@ -2,7 +2,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { problemLines, serverProblem } from '#features/item-import/import-report.ts';
+import { changedBy, problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import { RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
 import { sendItems } from '#features/item-import/send-items.ts';
@@ -84,8 +84,8 @@ function planItems(file: ParsedFile, taxCode: string): ImportPlan {
     send: async () =>
       mapResult(
         await sendItems(itemsWithTax(parsed, taxCode)),
-        ({ imported = 0, stockedExisting = 0, failed = 0, errors: refused }): ImportReport => ({
-          imported: imported + stockedExisting,
+        ({ failed = 0, errors: refused, ...counts }): ImportReport => ({
+          imported: changedBy(counts),
           skipped: failed + issues.length,
           reasons: problemLines([...problemsOf(issues), ...refused.map(serverProblem)]),
         }),
