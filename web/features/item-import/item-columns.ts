@@ -49,7 +49,7 @@ export const IMPORT_COLUMNS = {
     label: 'CostPrice',
     hint: 'Number',
     headers:
-      'standardcost cost unitcost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua beiyakununulia gharama beiyaghaha',
+      'standardcost cost unitcost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua beiyakununulia beiyamanunuzi beiyaununuzi gharama beiyaghaha',
   },
   quantity: {
     label: 'OpeningStock',
@@ -84,6 +84,7 @@ export const IMPORT_COLUMNS = {
 } satisfies Record<string, ImportColumn>;
 
 export type ImportKey = keyof typeof IMPORT_COLUMNS;
+export const IMPORT_KEYS = Object.keys(IMPORT_COLUMNS).filter((key): key is ImportKey => key in IMPORT_COLUMNS);
 
 /** "Selling Price (TSh)" and "Selling Price incl. VAT" are a "Selling Price", and so is one in dollars, whose amounts are refused. */
 function accepts({ headers }: ImportColumn, heading: string): boolean {
@@ -96,9 +97,6 @@ function accepts({ headers }: ImportColumn, heading: string): boolean {
 }
 
 export const isHeadingOf = (key: ImportKey, heading: string) => accepts(IMPORT_COLUMNS[key], heading);
-
-export const isItemHeading = (heading: string) =>
-  Object.values(IMPORT_COLUMNS).some((column) => accepts(column, heading));
 
 /** Which headings a file of items must have one of. */
 export const ITEM_HEADINGS: NeededHeadings = {

@@ -91,6 +91,14 @@ it('takes a price with its tax only where none stands without it', async () => {
   });
 });
 
+it('takes a wholesale price for the cost only where no other one is, and else names it as left out', async () => {
+  expect(await read('Item,Wholesale Price,Bei ya manunuzi\nSabuni,900,700')).toMatchObject({
+    items: [{ standardCost: 700 }],
+    unused: ['Wholesale Price'],
+  });
+  expect(await read('Item,Wholesale Price\nSabuni,900')).toMatchObject({ items: [{ standardCost: 900 }], unused: [] });
+});
+
 it('takes a price in shillings, and refuses one in another currency', async () => {
   expect(await read('Item,Price (USD),Price (TZS)\nSofa,118,295000')).toMatchObject({
     items: [{ sellingPrice: 295_000 }],

@@ -17,7 +17,7 @@ import { includesTax } from '#widgets/data-import/guess-mapping.ts';
 import type { ImportIssue, ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { unusedColumns } from '#widgets/data-import/unused-columns.ts';
 import { sanitizeItemCategory } from '../add-item/item-categories.ts';
-import { type ImportKey, isHeadingOf, isItemHeading } from './item-columns.ts';
+import { IMPORT_KEYS, type ImportKey, isHeadingOf } from './item-columns.ts';
 
 export interface ImportItem extends NewItem {
   /** Its row in the sheet, which the server gives back with a problem. */
@@ -140,7 +140,10 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
   const { headers, rows, leftOut = [] } = file;
   const places = new Map<ImportKey, number>();
   const placeOf = (key: ImportKey) => {
-    const fitting = headers.flatMap((header, place) => (isHeadingOf(key, header) ? place : []));
+    const named = headers.flatMap((header, place) => (isHeadingOf(key, header) ? place : []));
+    // Beside a cost price, a wholesale price is one that the shop sells at.
+    const own = named.filter((each) => !/wholesale/i.test(headers[each] ?? ''));
+    const fitting = own.length > 0 ? own : named;
     // Of a price in dollars and one in shillings, the second can be imported; and a price before tax as it stands.
     const inShillings = fitting.filter((each) => !otherCurrencyIn(headers[each] ?? ''));
     const place =
@@ -160,7 +163,7 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
       const heading = headers[placeOf(key)] ?? '';
       return includesTax(heading) ? { key, heading } : [];
     }),
-    unused: unusedColumns(file, isItemHeading),
+    unused: unusedColumns(file, (heading) => IMPORT_KEYS.some((key) => headers[placeOf(key)] === heading)),
   };
   const dateOrder = dateOrderOf(rows.map(({ cells }) => cells[placeOf('expiryDate')]));
   const priced = rows.filter(({ cells }) => textOf(cells[placeOf('sellingPrice')] ?? ''));
