@@ -17,7 +17,16 @@ import {
   toText,
   underHeading,
 } from './cell-values.ts';
-import { includesTax, isBalance, isBeforeTax, isLineSum, isPaid, isSumHeading, mayCountRows } from './guess-mapping.ts';
+import {
+  includesTax,
+  isBalance,
+  isBeforeTax,
+  isLineSum,
+  isPaid,
+  isSumHeading,
+  mayCountRows,
+  normalizeHeader,
+} from './guess-mapping.ts';
 import type {
   ImportColumn,
   ImportIssue,
@@ -250,12 +259,12 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const isAfterTax = tax >= 0 && tax < position && isSumHeading(name) && !isBeforeTax(name);
     return taxedBy !== undefined && (includesTax(name) || isAfterTax);
   });
-  const used = new Set(columns.map(({ name }) => name));
+  const used = new Set(columns.map(({ name }) => normalizeHeader(name)));
   const sumColumns = file.headers.flatMap((name, position) =>
-    shape.amountOf && !used.has(name) && isLineSum(name) ? { name, position } : [],
+    shape.amountOf && !used.has(normalizeHeader(name)) && isLineSum(name) ? { name, position } : [],
   );
   const settledColumns = [
-    { key: 'paid', position: file.headers.findIndex((name) => !used.has(name) && isPaid(name)) },
+    { key: 'paid', position: file.headers.findIndex((name) => !used.has(normalizeHeader(name)) && isPaid(name)) },
     { key: 'balance', position: file.headers.findLastIndex(isBalance) },
   ];
   const rows: ReadRow[] = [];

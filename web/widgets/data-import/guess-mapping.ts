@@ -20,8 +20,14 @@ const SUM_HEADING =
 const WITH_TAX =
   /(?<!not)(incl?|inclusive|including|includes|with|pamojana|yenye|ikiwana|ikiwemo|ikijumuisha)(of)?\d*(vat|tax|kodi)|(?<!excl?|of|before|without|bila|kablaya)(vat|tax|kodi)(inclusive|included|incl?(?![ou]))/;
 
+/** "Amount (column 5)" is one more column headed "Amount". */
+const REPEAT = /(?<=.) \((column|safu) \d+\)$/;
+
 export function normalizeHeader(header: string): string {
-  return header.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+  return header
+    .replace(REPEAT, '')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]/gu, '');
 }
 
 /** "Amount (TSh)" is an "Amount". */
@@ -132,7 +138,7 @@ export function guessMapping(
 ): Mapping {
   const mapping: Mapping = Object.fromEntries(columns.map(({ key }) => [key, null]));
   const inOrder = headers
-    .filter(normalizeHeader)
+    .filter((header) => normalizeHeader(header) && !REPEAT.test(header))
     .toSorted((one, other) => Number(isSecondChoice(one)) - Number(isSecondChoice(other)));
   const phones = headers.filter((header, place) =>
     headsPhones(
@@ -172,6 +178,10 @@ export function guessMapping(
   }
   const phoneColumn = columns.find(({ type }) => type === 'phone')?.key;
   if (phoneColumn) mapping[phoneColumn] ??= phones[0] ?? null;
+
+  // Of "Income, Amount, Expenses, Amount", only a person can tell which is meant.
+  const repeated = headers.filter((header) => REPEAT.test(header)).map((header) => header.replace(REPEAT, ''));
+  for (const { key, dividedBy } of columns) if (dividedBy && repeated.includes(mapping[key] ?? '')) mapping[key] = null;
 
   for (const { key, reducedBy = '' } of columns) {
     const [price, discount] = [mapping[key] ?? '', mapping[reducedBy] ?? ''];

@@ -26,8 +26,12 @@ export function parseTable(
       lang('That file has a header row but no data.', 'Faili hilo lina vichwa vya safu lakini halina taarifa.'),
     );
   }
-  // Columns are chosen by their headers, so one without a header needs a name of its own.
-  const headers = headings.map((cell, index) => toText(cell) ?? lang(`(column ${index + 1})`, `(safu ${index + 1})`));
+  // Columns are chosen by their headers, so one without a header needs a name of its own, and so does a second "Amount".
+  const texts = headings.map(toText);
+  const headers = texts.map((text, index) => {
+    if (text && (understood || texts.indexOf(text) === index)) return text;
+    return [text, lang(`(column ${index + 1})`, `(safu ${index + 1})`)].filter(Boolean).join(' ');
+  });
   const leftOut = findSumRows(rows);
   const sums = new Set(leftOut.map(({ row }) => row));
   return succeed({ name, headers, rows: rows.filter(({ row }) => !sums.has(row)), leftOut });

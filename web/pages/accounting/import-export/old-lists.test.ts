@@ -4,18 +4,19 @@ import { guessMapping, headsRequired } from '#widgets/data-import/guess-mapping.
 import { parseFile } from '#widgets/data-import/parse-file.ts';
 import { type BookKey, bookOf, owedOf } from './books.ts';
 
-/** What a shop's list comes to, document by document, and the rows that are named as skipped. */
-async function read(key: BookKey, ...lines: string[]) {
+async function open(key: BookKey, ...lines: string[]) {
   const book = bookOf(key);
   const file = await parseFile(new File([lines.join('\n')], 'list.csv'), {
     isNeeded: (heading) => headsRequired(book.columns, heading),
   });
   if (!file.ok) throw new Error('No table');
-  const { records, issues } = buildRecords(
-    book,
-    file.data,
-    guessMapping(book.columns, file.data.headers, file.data.rows),
-  );
+  return { book, file: file.data, mapping: guessMapping(book.columns, file.data.headers, file.data.rows) };
+}
+
+/** What a shop's list comes to, document by document, and the rows that are named as skipped. */
+async function read(key: BookKey, ...lines: string[]) {
+  const { book, file, mapping } = await open(key, ...lines);
+  const { records, issues } = buildRecords(book, file, mapping);
   return { records, sums: records.map((record) => book.amountOf?.(record)), skipped: issues.map(({ row }) => row) };
 }
 
@@ -359,6 +360,18 @@ test.each([
   const { records } = await read(key, headings, '05/03/2026,Asha,Diesel,5000');
   expect(records.map(({ lines }) => lines)).toEqual([[{ unitPrice: 5000, ...line }]]);
 });
+
+test.each(['Date,Income,Amount,Expenses,Amount', 'Tarehe,Mapato,Kiasi,Matumizi,Kiasi'])(
+  'a person says which amount is the expense: %s',
+  async (headings) => {
+    const { book, file, mapping } = await open('expenses', headings, '05/03/2026,Sales,90000,Diesel,5000');
+    expect(mapping).toMatchObject({ unitPrice: null });
+    expect(buildRecords(book, file, { ...mapping, unitPrice: file.headers[4] ?? '' })).toMatchObject({
+      records: [{ lines: [{ description: 'Diesel', unitPrice: 5000 }] }],
+      issues: [],
+    });
+  },
+);
 
 test('a list of suppliers is read under the headings of an office', async () => {
   expect(
