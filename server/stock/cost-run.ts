@@ -4,7 +4,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { costsOf, type StockFact } from '#contract/inventory/stock-costs.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { BASE_CURRENCY, sumBy, toMinorUnits } from '#contract/money.ts';
+import { BASE_CURRENCY, fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
@@ -115,6 +115,23 @@ const followers: CostFollower[] = [];
 /** For records that build on what goods cost, as a batch does on its materials: tells the movements that now cost another sum. */
 export function followCosts(follower: CostFollower): void {
   followers.push(follower);
+}
+
+/**
+ * For records that keep the cost they were agreed at: tells only what goods cost that had none until now, summed up for
+ * each record of this type.
+ */
+export function followFirstCosts(
+  referenceType: string,
+  follower: (context: TenantContext, referenceId: string, cost: number) => void,
+): void {
+  followCosts((context, changed) => {
+    const priced = changed.filter(
+      (one) => one.referenceType === referenceType && !one.isNew && one.carried === one.difference,
+    );
+    for (const [id = '', moved] of Map.groupBy(priced, ({ referenceId }) => referenceId))
+      follower(context, id, -fromMinorUnits(sumBy(moved, ({ carried }) => carried)));
+  });
 }
 
 /** A product that goes into itself changes its own cost, each time by less. After so many times, that is let be. */

@@ -30,10 +30,11 @@ declare module '#contract/requests.ts' {
 
     /**
      * Production: "litre" and "ltr" are one unit (`counted-units.ts`), and "Manure" may be the item "Samadi"
-     * (`practice-words.ts`). An `activityId` takes its input out of the stock once, whoever sends it. The page posts the
-     * activity's expense after the answer, also after a refusal, so what came from the stock is not paid for again.
-     * Take from a member without `payment.approve` only what an activity that is stored as paid has used. `date` is our
-     * own field: the input leaves the stock on the activity's day, or on the first open one since.
+     * (`practice-words.ts`). An `activityId` takes its input out of the stock once, whoever sends it. The page posts
+     * the activity's expense after the answer, also after a refusal, so what came from the stock is not paid for again.
+     * Where its cost turns out later, that holds for the activity's planned `inputCost`. Take from a member without
+     * `payment.approve` only what an activity that is stored as paid has used. `date` is our own field: the input
+     * leaves the stock on the activity's day, or on the first open one since.
      */
     'POST /inventory/actions': Notice<{
       item: string;

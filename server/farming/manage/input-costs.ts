@@ -1,16 +1,23 @@
 import { methodNamed } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import type { Activity } from '#contract/farming/manage/farm-records.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy, toAmount, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import type { MovementRecord } from '#server/stock/stock-records.ts';
+import { followFirstCosts } from '#server/stock/cost-run.ts';
+import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 import { farmBlobOf } from './farm-copy.ts';
+
+/** Of what an activity took from the stock. */
+export const ACTIVITY_SOURCE = 'farm_activity';
 
 /** The farm's records follow within seconds. What they never explain is a cost of its own. */
 const LONGEST_WAIT_MS = 10 * MINUTE_MS;
@@ -41,9 +48,28 @@ const awaited = defineCompanyValue<{ inputs: IssuedInput[] }>(
 
 /**
  * The paid expense of the activity covers its input too, as though that had been bought for the job. What came from
- * the stock was not, so its cost is taken back: of 210,000 with 150,000 of stock, 60,000 left the till. Answers
- * whether the activity is known.
+ * the stock was not, so its cost is taken back: of 210,000 with 150,000 of stock, 60,000 left the till.
  */
+function bookBack(
+  context: TenantContext,
+  { itemName, movementId, branchId, date }: Pick<IssuedInput, 'itemName' | 'movementId' | 'branchId' | 'date'>,
+  activity: Activity,
+  cost: number,
+): void {
+  const counted = toMinorUnits(Math.min(cost, activityCost({ ...activity, labourCost: 0 })));
+  postEntry(context, {
+    date,
+    narration: inBoth([
+      `${itemName}: from stock, so not paid for again`,
+      `${itemName}: kutoka stoki, kwa hiyo haikulipiwa tena`,
+    ]),
+    branchId,
+    source: { type: 'farm_input', id: movementId },
+    lines: [debit(cashAccountFor(methodNamed(activity.paidBy)), counted), credit(ACCOUNT.stockAdjustments, counted)],
+  });
+}
+
+/** Answers whether the activity is known. */
 function takeBack(context: TenantContext, used: IssuedInput): boolean {
   const activity = farmBlobOf(context).activities.findLast(
     ({ id, input, qty, quantity, unitQty, unit = '', plotId = '' }) =>
@@ -55,19 +81,21 @@ function takeBack(context: TenantContext, used: IssuedInput): boolean {
           plotId === (used.plotId ?? ''),
   );
   if (!activity) return false;
-  const counted = toMinorUnits(Math.min(used.value, activityCost(activity)));
-  postEntry(context, {
-    date: used.date,
-    narration: inBoth([
-      `${used.itemName}: from stock, so not paid for again`,
-      `${used.itemName}: kutoka stoki, kwa hiyo haikulipiwa tena`,
-    ]),
-    branchId: used.branchId,
-    source: { type: 'farm_input', id: used.movementId },
-    lines: [debit(cashAccountFor(methodNamed(activity.paidBy)), counted), credit(ACCOUNT.stockAdjustments, counted)],
-  });
+  bookBack(context, used, activity, used.value);
   return true;
 }
+
+/**
+ * What an input costs may turn out only later. The expense then covers what was planned for it. Of a total that somebody
+ * typed without knowing the cost, nobody can tell.
+ */
+followFirstCosts(ACTIVITY_SOURCE, (context, activityId, cost) => {
+  const activity = farmBlobOf(context).activities.find(({ id, totalCost }) => id === activityId && !totalCost);
+  const issued = movements.findBy(context, { referenceType: ACTIVITY_SOURCE, referenceId: activityId });
+  if (!activity || !issued) return;
+  const date = firstOpenDay(context, calendarDay(issued.occurredAt));
+  bookBack(context, { ...issued, movementId: issued.id, date }, activity, cost);
+});
 
 export function countCostOnce(context: TenantContext, used: InputUsed, issued: readonly MovementRecord[]): void {
   const [first] = issued;

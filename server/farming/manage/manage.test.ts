@@ -3,11 +3,13 @@ import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import { activityDocument, kibaruaPayDocument, saleDocument } from '#contract/farming/manage/farm-documents.ts';
 import { defaultSecurity } from '#contract/farming/roles.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire } from '#server/hr-payroll/testing/staff.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { farmBlobOf } from './farm-copy.ts';
@@ -178,6 +180,25 @@ test.each(['before', 'after'])(
     expect(thatYear(ACCOUNT.stockAdjustments)).toBe(12_000);
   },
 );
+
+test('an input from the stock is costed once, also when its cost price is typed after the work was paid', () =>
+  everyOrder(async ({ api }) => {
+    const { itemId } = await api.post<Item>('/api/inventory/items', {
+      name: 'Urea',
+      unitOfMeasure: 'kg',
+      quantity: 500,
+    });
+    const work = { id: 'act-1', input: 'Urea', qty: 125, unitQty: 'kg', inputCost: 150_000, labourCost: 60_000 };
+    return {
+      'its cost price': () => api.put(`/api/inventory/items/${itemId}`, { standardCost: 1300 }),
+      'paid work': async () => {
+        await api.put(BLOB, { data: { activities: [{ ...work, paid: true, paidBy: 'Tigo Pesa' }] } });
+        const details = { item: 'Urea', qty: 125, unit: 'kg', activityId: 'act-1' };
+        await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
+        await api.post(INVOICES, activityDocument({ ...work, paidBy: 'Tigo Pesa' }, {}));
+      },
+    };
+  }));
 
 test('a field officer sees who works here, but neither their pay nor a way to delete them', async () => {
   const owner = await testCompany();

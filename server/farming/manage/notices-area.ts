@@ -14,7 +14,7 @@ import { issueStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { holds, keptRecords, mayWork, refuseRole } from '../farming-rights.ts';
 import { farmBlobOf } from './farm-copy.ts';
-import { countCostOnce } from './input-costs.ts';
+import { ACTIVITY_SOURCE, countCostOnce } from './input-costs.ts';
 
 const inputUsed = v.object({
   actionType: v.pipe(v.string(), v.value('farm-input-deduct')),
@@ -44,7 +44,7 @@ function mayIssue(context: MemberContext, { activityId, item, qty, unit = '' }: 
 /** An input that is no stock item, or whose unit says nothing about the stock's, was bought for the job. */
 function issueInput(context: MemberContext, used: InputUsed): boolean {
   if (!mayIssue(context, used)) refuseRole();
-  const source = used.activityId ? { type: 'farm_activity', id: used.activityId } : undefined;
+  const source = used.activityId ? { type: ACTIVITY_SOURCE, id: used.activityId } : undefined;
   // Another member may have sent it before, when the reply was lost.
   if (source && movements.findBy(context, { referenceType: source.type, referenceId: source.id })) return true;
   const item = items.list(context).find(({ name }) => isInputCalled(name, used.item));

@@ -4,13 +4,13 @@ import { KNOWN_CROPS, isOfCrop, listedWord } from '#contract/farming/scheme-word
 import type { Details } from '#contract/farming/scheme.ts';
 import { deductedFor } from '#contract/farming/settling.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { followCosts } from '#server/stock/cost-run.ts';
+import { followFirstCosts } from '#server/stock/cost-run.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
@@ -126,19 +126,13 @@ export function issueInput(context: MemberContext, details: Details) {
   return inputIssues.get(context, id);
 }
 
-/** An input that had no cost yet costs the farmer what turns out later. Any other stays as it was agreed. */
-followCosts((context, changed) => {
-  const ofInputs = changed.filter(
-    ({ referenceType, isNew, carried, difference }) =>
-      referenceType === INPUT_SOURCE && !isNew && carried === difference,
-  );
-  for (const [id, moved] of Map.groupBy(ofInputs, ({ referenceId }) => referenceId)) {
-    const input = inputIssues.find(context, id);
-    if (!input) continue;
-    const cost = roundMoney(input.cost - fromMinorUnits(sumBy(moved, ({ difference }) => difference)));
-    inputIssues.update(context, input.id, { cost, unitCost: input.quantity > 0 ? cost / input.quantity : 0 });
-    deductInputs(context, input.farmerId);
-  }
+/** An input that had no cost yet costs the farmer what turns out later. */
+followFirstCosts(INPUT_SOURCE, (context, id, added) => {
+  const input = inputIssues.find(context, id);
+  if (!input) return;
+  const cost = roundMoney(input.cost + added);
+  inputIssues.update(context, id, { cost, unitCost: input.quantity > 0 ? cost / input.quantity : 0 });
+  deductInputs(context, input.farmerId);
 });
 
 /** Each season has its own contract: the one that is due next holds on a day. Without such days it is the newest. */
