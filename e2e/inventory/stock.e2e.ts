@@ -134,7 +134,7 @@ test('the first count tells what an imported price list left out, and what was e
 });
 
 test('a long file goes in portions, and a refused row is told by its place in the file', async ({ page, company }) => {
-  await addItem(company, { name: 'Item 350', quantity: 1 });
+  await addItem(company, { name: 'Item 350', quantity: 1, standardCost: 300 });
   const sizes: number[] = [];
   await page.route('**/api/inventory/items/bulk*', (route) => {
     sizes.push(route.request().postDataJSON().items.length);
