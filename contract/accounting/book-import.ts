@@ -24,6 +24,8 @@ export const importedDocument = v.object({
   /** Off the whole document, before tax. */
   discountAmount: v.optional(amount, 0),
   projectId: v.optional(trimmedText),
+  /** What its list says was paid of an old debt, whose lines come to the rest. */
+  paidBefore: v.optional(amount, 0),
   lines: v.array(
     v.object({
       /** Without one, the line is called what its document is: "Invoice". */

@@ -246,6 +246,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   writtenTo?: string | undefined;
   /** Came by an import: from earlier books, or else as a new invoice. Production: only our own server tells it. */
   isImported?: boolean;
+  /** What had been paid of an old debt before it was imported, so that its list is known again. Production: our own server's. */
+  paidBefore?: number;
   /**
    * What the tax authority has for it, in shillings, in a list that shows another sum otherwise: part of it came back before
    * it was filed, or it was corrected afterwards. Production: only our own server tells it.

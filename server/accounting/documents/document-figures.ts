@@ -48,6 +48,7 @@ defineRecordFigures({
       'fiscal TEXT NOT NULL': `coalesce(nullif(${field('fiscalizationStatus')}, ''),
         iif(${field('fiscalReceiptNumber')} > '', 'submitted', ''))`,
       imported: field('isImported'),
+      listed: `round(${field('totalAmount')} + ifnull(${field('paidBefore')}, 0), 2)`,
       'source TEXT NOT NULL': `ifnull(${field('sourceModule')}, '')`,
       // As `isPayOrTaxDebt` tells, on every line.
       'settles_debt INTEGER NOT NULL': `ifnull((

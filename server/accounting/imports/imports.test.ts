@@ -182,13 +182,18 @@ it('owes a list once that comes as new and days later as old debts, of which one
   }
 });
 
-it('owes only what is left of a draft that comes again as an old debt', async () => {
+it.each([
+  ['with a number', '7'],
+  ['without one', undefined],
+])('owes once what is left of a debt %s, of which more is paid in each list', async (_case, sourceReference) => {
   const { api, context } = await testCompany();
-  for (const [unitPrice, areNew] of [
-    [100, true],
-    [60, false],
+  for (const [unitPrice, paidBefore, areNew] of [
+    [100, 0, true],
+    [60, 40, false],
+    [30, 70, false],
+    [100, 0, false],
   ] as const) {
-    const records = [{ sourceReference: '7', partyName: 'Asha', lines: [{ unitPrice }] }];
+    const records = [{ sourceReference, partyName: 'Asha', paidBefore, lines: [{ unitPrice }] }];
     await api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records, areNew });
   }
   expect(documents.list(context)).toMatchObject([{ status: 'sent', owedBefore: 60, outstandingAmount: 60 }]);

@@ -1,5 +1,6 @@
 import { fractionOf } from '#contract/accounting/document-totals.ts';
 import { today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -170,7 +171,12 @@ function documentOf(members: ReadRow[], { columns, lineColumns = [] }: ImportSha
 /** What is left of a document that is paid in part. A balance above its total runs on from row to row. */
 function balanceOf(members: ReadRow[], total: number): ImportLine {
   const rows = members.map(({ settled }) => settled);
-  const { paid = 0, balance = total - Number(paid) } = { ...sumOf('paid', rows), ...sumOf('balance', rows) };
+  const [paidOfLines = 0, leftOfLines = 0] = ['paid', 'balance'].map((key) =>
+    sumBy(rows, (row) => Number(row[key] ?? 0)),
+  );
+  const isOfLines = Math.abs(paidOfLines + leftOfLines - total) < 1;
+  const ofDocument = { ...sumOf('paid', rows), ...sumOf('balance', rows) };
+  const { paid = 0, balance = total - Number(paid) } = isOfLines ? { balance: leftOfLines } : ofDocument;
   return Number(balance) > total - 1 ? {} : { balance };
 }
 

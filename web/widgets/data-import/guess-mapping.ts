@@ -179,9 +179,13 @@ export function guessMapping(
   const phoneColumn = columns.find(({ type }) => type === 'phone')?.key;
   if (phoneColumn) mapping[phoneColumn] ??= phones[0] ?? null;
 
-  // Of "Income, Amount, Expenses, Amount", only a person can tell which is meant.
-  const repeated = headers.filter((header) => REPEAT.test(header)).map((header) => header.replace(REPEAT, ''));
-  for (const { key, dividedBy } of columns) if (dividedBy && repeated.includes(mapping[key] ?? '')) mapping[key] = null;
+  // Of "Income, Amount, Expenses, Amount", only a person can tell which is meant. The second of "Amount, VAT, Amount" is a sum.
+  for (const { key, dividedBy, taxedBy = '' } of columns) {
+    const place = headers.indexOf(mapping[key] ?? '');
+    const again = headers.findIndex((text) => REPEAT.test(text) && text.replace(REPEAT, '') === headers[place]);
+    const tax = headers.indexOf(mapping[taxedBy] ?? '');
+    if (dividedBy && again > place && (tax < place || tax > again)) mapping[key] = null;
+  }
 
   for (const { key, reducedBy = '' } of columns) {
     const [price, discount] = [mapping[key] ?? '', mapping[reducedBy] ?? ''];

@@ -60,12 +60,14 @@ export function owedOf(records: ImportRecord[]): ImportRecord[] {
     const { balance, discountAmount = 0, lines } = record;
     if (balance === undefined) return [record];
     if (Number(balance) < 1) return [];
-    const share = Number(balance) / amountOf(record);
+    const total = amountOf(record);
+    const share = Number(balance) / total;
     const left = (Array.isArray(lines) ? lines : []).map((line) => ({
       ...line,
       unitPrice: Number(line.unitPrice) * share,
     }));
-    return [{ ...record, discountAmount: Number(discountAmount) * share, lines: left }];
+    const paidBefore = roundMoney(total - Number(balance));
+    return [{ ...record, discountAmount: Number(discountAmount) * share, lines: left, paidBefore }];
   });
 }
 

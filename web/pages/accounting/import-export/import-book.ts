@@ -1,5 +1,5 @@
 import { countsRows, type ImportResult } from '#contract/accounting/book-import.ts';
-import { sumBy } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
@@ -67,10 +67,12 @@ function countCopies(key: BookKey, records: ImportRecord[]): ImportRecord[] {
   const { amountOf, documentType } = bookOf(key);
   const copies = new Map<string, number>();
   return records.map((record) => {
-    const { sourceReference, partyName = '', issueDate = '', lines } = record;
+    const { sourceReference, partyName = '', issueDate = '', lines, paidBefore = 0 } = record;
     if (!documentType || (typeof sourceReference === 'string' && !countsRows(sourceReference))) return record;
     const wording = Array.isArray(lines) ? lines.map(({ description }) => description) : [];
-    const content = nameKey(JSON.stringify([issueDate, partyName, amountOf?.(record), wording]));
+    const content = nameKey(
+      JSON.stringify([issueDate, partyName, roundMoney((amountOf?.(record) ?? 0) + Number(paidBefore)), wording]),
+    );
     const copy = (copies.get(content) ?? 0) + 1;
     copies.set(content, copy);
     return copy > 1 ? { ...record, copy } : record;

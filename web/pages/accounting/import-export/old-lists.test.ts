@@ -246,6 +246,13 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [2],
   ],
   [
+    'a second "Amount" after the VAT is the sum of both',
+    'expenses',
+    ['Date,Description,Amount,VAT,Amount', '05/03/2026,Fuel,"10,000","1,800","11,800"'],
+    [11_800],
+    [],
+  ],
+  [
     '"VAT inclusive" alone is a total',
     'invoices',
     ['Customer,Item,Qty,VAT inclusive', 'Asha,Sofa,2,"236,000"'],
@@ -276,6 +283,12 @@ test.each<[string, BookKey, string[], number[]]>([
   ['a balance beside no total', 'invoices', ['Customer,Paid,Balance', 'Asha,400,600'], [600]],
   ['a balance that runs on', 'invoices', ['Customer,Amount,Balance', 'Asha,1000,1000', 'Juma,500,1500'], [1000, 500]],
   ['a balance in dollars', 'invoices', ['Customer,Amount,Balance (USD)', 'Asha,1000,4'], [1000]],
+  [
+    'the balance of each line',
+    'invoices',
+    ['Invoice No,Customer,Item,Amount,Paid,Balance', '7,Asha,Desk,500,,500', '7,,Chair,1000,500,500'],
+    [1000],
+  ],
   [
     'our own export, with VAT',
     'invoices',
