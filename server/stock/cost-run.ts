@@ -118,19 +118,18 @@ export function followCosts(follower: CostFollower): void {
 }
 
 /**
- * For records that keep the cost they were agreed at: tells only what goods cost that had none until now, summed up for
- * each record of this type.
+ * For records that keep the cost they were agreed at: tells only of goods that had none when they left, how much more they cost
+ * now, summed up for each record of this type.
  */
 export function followFirstCosts(
   referenceType: string,
   follower: (context: TenantContext, referenceId: string, cost: number) => void,
 ): void {
   followCosts((context, changed) => {
-    const priced = changed.filter(
-      (one) => one.referenceType === referenceType && !one.isNew && one.carried === one.difference,
-    );
-    for (const [id = '', moved] of Map.groupBy(priced, ({ referenceId }) => referenceId))
-      follower(context, id, -fromMinorUnits(sumBy(moved, ({ carried }) => carried)));
+    const restated = changed.filter((one) => one.referenceType === referenceType && !one.isNew);
+    for (const [id = '', moved] of Map.groupBy(restated, ({ referenceId }) => referenceId))
+      if (moved.some(({ direction, carried, corrected }) => direction === 'out' && carried === corrected))
+        follower(context, id, -fromMinorUnits(sumBy(moved, ({ difference }) => difference)));
   });
 }
 

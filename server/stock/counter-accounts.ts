@@ -42,9 +42,12 @@ export function counterAccountOf(context: TenantContext, { id, movementType, cou
 const AGREED: readonly string[] = [ACCOUNT.goodsReceivedNotInvoiced, ACCOUNT.supplierAdvances];
 
 /** The account that bears it when goods turn out to have left at another cost. */
-export function bearerOf(context: TenantContext, movement: Moved & Pick<MovementRecord, 'carried'>): string {
+export function bearerOf(
+  context: TenantContext,
+  movement: Moved & Pick<MovementRecord, 'carried' | 'corrected'>,
+): string {
   const account = counterAccountOf(context, movement);
   // Whoever was advanced goods that had no cost yet owes what that turns out to be.
-  const isOpen = account === ACCOUNT.supplierAdvances && movement.carried === 0;
+  const isOpen = account === ACCOUNT.supplierAdvances && movement.carried === (movement.corrected ?? 0);
   return AGREED.includes(account) && !isOpen ? ACCOUNT.costOfSales : account;
 }

@@ -126,16 +126,15 @@ export function importDocuments(context: TenantContext, { documentType, records,
       );
 
   /** What the list says of each document, made when a row may have moved. */
-  let listed: Map<string, unknown[]> | undefined;
-  const timesListed = (content: string) => {
-    listed ??= Map.groupBy(
+  let listed: Set<string> | undefined;
+  const isListed = (holder: AccountingDocument) => {
+    listed ??= new Set(
       records.flatMap((record) => {
         const { success, output } = v.safeParse(importedDocument, record);
         return success ? contentOf({ ...output, ...documentTotals(output.lines.map(withTaxShare)) }) : [];
       }),
-      (each) => each,
     );
-    return listed.get(content)?.length ?? 0;
+    return contentsOf(holder).some((content) => listed?.has(content));
   };
 
   /** The document itself, if its number is known, and else the number that it can have. */
@@ -148,7 +147,7 @@ export function importDocuments(context: TenantContext, { documentType, records,
     const isSameParty = (holder: AccountingDocument) =>
       partyName !== '' && namesOn(holder).some((name) => partyKey(name) === partyKey(partyName));
     const isTwin = (holder: AccountingDocument) => {
-      if (isCount && (!isSameText(holder) || contentsOf(holder).some(timesListed))) return false;
+      if (isCount && (!isSameText(holder) || isListed(holder))) return false;
       return isSameParty(holder) || (isSameSum(holder) && (!isPurchase || !partyName));
     };
     /** A pupil's bills may all have the pupil's number. A list without days tells a new one by its text and sum. */
@@ -180,16 +179,16 @@ export function importDocuments(context: TenantContext, { documentType, records,
     const saying = (content: string) =>
       ofSum.filter((known) => contentsOf({ ...known, issueDate: issueDate ?? today() }).includes(content));
     const alike = saying(contentOf({ ...imported, totalAmount }))[copy - 1];
-    if (alike || !isPurchase || !hasWords(lines)) return alike;
-    // Its list may have been read without its words before. The first ones are of the rows that have none.
+    if (alike || documentType !== 'expense' || !hasWords(lines)) return alike;
+    // Earlier versions, which kept no `paidBefore`, read many such lists without their words.
     const plain = contentOf({ ...imported, totalAmount, lines: lines.map(() => ({})) });
-    const wordless = saying(plain);
-    return wordless.length > 0 ? wordless[timesListed(plain)] : undefined;
+    return saying(plain).find(({ paidBefore }) => paidBefore === undefined);
   }
 
   /** Only its words: what is issued, paid or of a locked month stays in the books as it is. */
   function describe(known: AccountingDocument, lines: readonly LineInput[]): AccountingDocument {
-    if (!isPurchase || known.lines.length !== lines.length || hasWords(known.lines) || !hasWords(lines)) return known;
+    if (documentType !== 'expense' || known.lines.length !== lines.length) return known;
+    if (hasWords(known.lines) || !hasWords(lines)) return known;
     const described = known.lines.map((line, place) => {
       const { description } = lines[place] ?? line;
       return { ...line, description, itemName: firstLineOf(description) };

@@ -84,31 +84,30 @@ it('calls the lines of a plain list of debts what they are, and knows the list a
   });
 });
 
-it.each(['expense', 'bill'])(
-  'gives each %s that was once read without its words those of its list',
-  async (documentType) => {
-    const { api, context } = await testCompany();
-    const row = (description: string, copy = 1) => ({
-      issueDate: '2026-03-05',
-      copy,
-      lines: [{ description, unitPrice: 5000 }],
-    });
-    const send = (...records: object[]) => api.post(`${IMPORTS}/documents`, { documentType, records, areNew: true });
-    await send(row(''), row('', 2), row('', 3));
-    const path = `/api/accounting/invoices/${documents.list(context)[2]?.invoiceId}`;
-    await api.put(path, { status: 'paid' });
-    transactionLock.merge(context, { date: '2026-04-01' });
+it('gives each expense that an earlier version read without its words those of its list', async () => {
+  const { api, context } = await testCompany();
+  const row = (description: string, copy = 1) => ({
+    issueDate: '2026-03-05',
+    copy,
+    lines: [{ description, unitPrice: 5000 }],
+  });
+  const send = (...records: object[]) => api.post(`${IMPORTS}/documents`, { documentType: 'expense', records });
+  await send(row(''), row('', 2), row('', 3));
+  for (const { invoiceId } of documents.list(context)) documents.update(context, invoiceId, { paidBefore: undefined });
+  const path = `/api/accounting/invoices/${documents.list(context)[2]?.invoiceId}`;
+  await api.put(path, { status: 'paid' });
+  transactionLock.merge(context, { date: '2026-04-01' });
 
-    const list = [row('Fare'), row('Fare', 2), row('')];
-    const known = { created: [], matched: { length: 3 }, errors: [] };
-    expect(await send(...list)).toMatchObject({ ...known, enriched: { length: 2 } });
-    expect(await send(...list)).toMatchObject({ ...known, enriched: [] });
-    expect(documents.list(context).map(({ lines }) => lines[0]?.itemName === 'Fare')).toEqual([false, true, true]);
-    // The books of the locked month are as they were, so what is paid can still be annotated.
-    await api.put(path, { notes: 'By bus' });
-    expect(await send(row('Rent'), row(''))).toMatchObject({ created: { length: 1 } });
-  },
-);
+  const list = [row('Fare'), row('Fare', 2), row('')];
+  const known = { created: [], matched: { length: 3 }, errors: [] };
+  expect(await send(...list)).toMatchObject({ ...known, enriched: { length: 2 } });
+  expect(await send(...list)).toMatchObject({ ...known, enriched: [] });
+  // The books of the locked month are as they were, so what is paid can still be annotated.
+  await api.put(path, { notes: 'By bus' });
+  // What has no words today is another expense.
+  await send(row('', 2));
+  expect(await send(row('Rent'), row('Water'))).toMatchObject({ created: { length: 1 }, enriched: { length: 1 } });
+});
 
 it.each([
   ['invoice', 'customers', ''],

@@ -99,7 +99,11 @@ test('contract, seed on credit and harvest give one settlement, in whatever orde
       await act('new-farmer', { 'Farmer name': Farmer });
       const seed = { 'Input type': 'Mbegu', 'Inventory item ID': itemId };
       return {
-        'its cost price': () => company.api.put(`/api/inventory/items/${itemId}`, { standardCost: 5000 }),
+        'its cost price, at first ten times too high': async () => {
+          const path = `/api/inventory/items/${itemId}`;
+          await company.api.put(path, { standardCost: 50_000 });
+          await company.api.put(path, { standardCost: 5000, openingRate: 5000 });
+        },
         contract: () => act('contract', { Crop: 'Maize', 'Price per unit': '600' }),
         'seed on credit': () => act('inputs', { ...seed, Quantity: '20', 'Recovery type': 'Mkopo' }),
         'two bags returned': () => act('inputs', { ...seed, 'Issue number': 'INP-0001', Quantity: '-2' }),
