@@ -39,7 +39,10 @@ function bookAnew(context: StockContext, item: Item, count: RecordedCount, goods
   });
   if (stands && left.length === 0) return;
 
-  const { itemId, warehouseId, occurredAt, narration, createdAt, createdByUserId, countId } = first;
+  const { itemId, warehouseId, occurredAt, createdAt, createdByUserId, countId } = first;
+  // What was counted in the end, beside what was there before.
+  const before = /(?<=\(was |: system )[^,)]+/;
+  const narration = records.at(-1)?.narration.replace(before, before.exec(first.narration)?.[0] ?? '$&');
   const place = { itemId, warehouseId, occurredAt, narration, countId, isFirstCount: isFirst || undefined };
   undoAll(context, { itemId, id: { in: records.map(({ id }) => id) } });
   // It stays in its place among the records, and whose it was, also where more was sold since than is there.

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { newItemInput, type Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -263,6 +264,11 @@ async function typeCost({ api }: SignedIn, itemId: string, standardCost: number)
   const path = `/api/inventory/items/${itemId}`;
   const { openingRate } = await api.get<Item>(path);
   await api.put(path, { standardCost, openingRate: openingRate ? standardCost : undefined });
+}
+
+async function onNextDay(work: () => Promise<unknown>): Promise<void> {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + DAY_MS });
+  await work().finally(() => vi.useRealTimers());
 }
 
 /** A bill without an order, which puts the goods on Cost of Goods Sold. */
@@ -694,7 +700,10 @@ test.each([
             if (counted > 0) await count(counted, day(9));
             done.add('counted');
           },
-          'known to be wrong': () => count(needed(done.size === 2 || undefined) && correction, day(1)),
+          'known to be wrong a day later': () => {
+            needed(done.size === 2 || undefined);
+            return onNextDay(() => count(correction, day(1)));
+          },
         };
       },
       expectBooked(-10_000 * began, 50_000),
@@ -725,7 +734,10 @@ test('100 bags counted as 10, and put right the same day, were not carried to th
   );
 });
 
-test('a bill for 40 bags, of which 35 are there: 53 are counted first, and put right the same day', async () => {
+test.each([
+  ['53 are counted first', 53, 9],
+  ['350 are counted first, and said to be wrong from the start', 350, 1],
+])('a bill for 40 bags, of which 35 are there: %s, and put right the same day', async (_case, counted, on) => {
   await everyOrder(
     async (company) => {
       const itemId = enteredOn(company, day(1), CEMENT);
@@ -734,24 +746,40 @@ test('a bill for 40 bags, of which 35 are there: 53 are counted first, and put r
       return {
         billed: () => billFor(company, itemId, 40, 10_000),
         'counted wrong': async () => {
-          await count(53, day(9));
+          await count(counted, day(9));
           isWrong = true;
         },
-        'put right': () => count(needed(isWrong || undefined) && -18, day(9)),
+        'put right': () => count(needed(isWrong || undefined) && 35 - counted, day(on)),
       };
     },
     expectBooked(0, 50_000),
   );
 });
 
-test('50 bags are delivered and first counted as 60, then as 45 the same day: 5 were lost', async () => {
+test.each([
+  ['50 bags are delivered and first counted as 60, then as 45', 20_000, [10, -15], 5],
+  ['50 bags of flour are delivered and first counted as 200, then as 20', 0, [150, -180], 30],
+  ['50 bags of flour are delivered and first counted as 2, then as 20', 0, [-48, 18], 30],
+])('%s: what is gone is a cost', async (_case, sellingPrice, differences, gone) => {
   const company = await testCompany();
-  const itemId = enteredOn(company, day(1), CEMENT);
+  const itemId = enteredOn(company, day(1), { ...CEMENT, sellingPrice });
   await (await orderFor(company, itemId, 50, 10_000, day(5))).receive();
-  const count = counter(company, itemId);
-  await count(10, day(9));
-  await count(-15, day(9));
-  expect(bookedOn(company, 'inventory', 'openingBalances', 'stockAdjustments')).toEqual([450_000, 0, 50_000]);
+  for (const difference of differences) await counter(company, itemId)(difference, day(9));
+  expect(bookedOn(company, 'inventory', 'openingBalances', 'stockAdjustments')).toEqual([
+    10_000 * (50 - gone),
+    0,
+    10_000 * gone,
+  ]);
+});
+
+test('20 bags are carried to a new shop, and the main one is counted as 32, then as 30: none is lost', async () => {
+  const company = await testCompany();
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  const count = counter(company, enteredOn(company, day(1), CEMENT));
+  await count(50, day(5));
+  await count(30, day(7), branchId);
+  for (const difference of [-18, -2]) await count(difference, day(9));
+  expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-600_000, 0]);
 });
 
 test('20 bags are carried to a new shop, and the main one is counted 30 too low: put right later, nothing was lost', async () => {
