@@ -104,9 +104,8 @@ it('gives each expense that an earlier version read without its words those of i
   expect(await send(...list)).toMatchObject({ ...known, enriched: [] });
   // The books of the locked month are as they were, so what is paid can still be annotated.
   await api.put(path, { notes: 'By bus' });
-  // What has no words today is another expense.
-  await send(row('', 2));
-  expect(await send(row('Rent'), row('Water'))).toMatchObject({ created: { length: 1 }, enriched: { length: 1 } });
+  // One whose row has no words is another expense.
+  expect(await send(row(''), row('Rent'))).toMatchObject({ created: { length: 1 }, enriched: [] });
 });
 
 it.each([
