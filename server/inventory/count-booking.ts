@@ -163,8 +163,10 @@ function bookDifference(
   // What a member types another cost for stays as it is booked.
   if (found > 0 && !tellsStart && !isUsual(unitCost, held?.cost || item.standardCost))
     return parts.map((part) => ({ ...part, costFrom: undefined, bookCost: undefined, unitCost }));
-  const same = tellsStart ? undefined : laterCountOf(here, day)[0];
-  const countId = same?.countId ?? `${warehouseId} ${newId('count')}`;
+  const same = tellsStart ? [] : laterCountOf(here, day);
+  // Two that miss something are no slip, and each has its own reason.
+  const isSlip = found * sumBy(same, signedQuantity) < 0;
+  const countId = (isSlip && same[0]?.countId) || `${warehouseId} ${newId('count')}`;
   return parts.map((part) => ({ ...part, countId, isFirstCount: tellsStart || undefined }));
 }
 

@@ -70,8 +70,12 @@ export function settleCounts(context: StockContext, itemId: string): void {
   // The goods may lie in a shop that is closed to whoever enters the bill.
   const { member: _member, ...everywhere } = context;
   inOneRun(context, () => {
-    const goods = countedGoods(everywhere, item, adjustmentsOf(everywhere, itemId));
-    for (const count of goods.counts) if (count.isOpen) bookAnew(everywhere, item, count, goods);
+    // What was found names what was missed, which therefore is booked first.
+    for (const isMissed of [true, false]) {
+      const goods = countedGoods(everywhere, item, adjustmentsOf(everywhere, itemId));
+      for (const count of goods.counts)
+        if (count.isOpen && count.found < 0 === isMissed) bookAnew(everywhere, item, count, goods);
+    }
   });
 }
 

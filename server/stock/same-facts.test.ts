@@ -772,14 +772,29 @@ test.each([
   ]);
 });
 
-test('20 bags are carried to a new shop, and the main one is counted as 32, then as 30: none is lost', async () => {
+test('20 bags are carried to a new shop, and the main one is counted as 110, then as 80: each has its cost', async () => {
   const company = await testCompany();
   const { branchId } = addBranch(company.context, { name: 'Mwanza' });
-  const count = counter(company, enteredOn(company, day(1), CEMENT));
-  await count(50, day(5));
-  await count(30, day(7), branchId);
-  for (const difference of [-18, -2]) await count(difference, day(9));
-  expect(bookedOn(company, 'openingBalances', 'stockAdjustments')).toEqual([-600_000, 0]);
+  const count = counter(company, enteredOn(company, day(1), { ...CEMENT, quantity: 100 }));
+  await count(50, day(9), branchId);
+  for (const difference of [10, -30]) await count(difference, day(9));
+  expect(bookedOn(company, 'inventory', 'openingBalances', 'stockAdjustments')).toEqual([1_300_000, -1_300_000, 0]);
+});
+
+test('bags that are missed twice in a day keep both reasons', async () => {
+  const company = await testCompany();
+  const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
+  const reasons = ['Physical count set to 90 (was 100): Stolen', 'Physical count set to 85 (was 90): Broken'];
+  for (const narration of reasons)
+    await company.api.post('/api/inventory/stock-movements', {
+      itemId,
+      movementType: 'adjustment_out',
+      quantity: 10,
+      narration,
+    });
+  expect(movements.list(company.context, { itemId, direction: 'out' }).map(({ narration }) => narration)).toEqual(
+    reasons,
+  );
 });
 
 test('20 bags are carried to a new shop, and the main one is counted 30 too low: put right later, nothing was lost', async () => {
