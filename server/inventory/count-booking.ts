@@ -164,9 +164,10 @@ function bookDifference(
   if (found > 0 && !tellsStart && !isUsual(unitCost, held?.cost || item.standardCost))
     return parts.map((part) => ({ ...part, costFrom: undefined, bookCost: undefined, unitCost }));
   const same = tellsStart ? [] : laterCountOf(here, day);
-  // Two that miss something are no slip, and each has its own reason.
   const isSlip = found * sumBy(same, signedQuantity) < 0;
   const countId = (isSlip && same[0]?.countId) || `${warehouseId} ${newId('count')}`;
+  // Two that miss something have each their own reason, until another one of that day puts them right.
+  if (isSlip) for (const { id } of same) movements.update(context, id, { countId });
   return parts.map((part) => ({ ...part, countId, isFirstCount: tellsStart || undefined }));
 }
 

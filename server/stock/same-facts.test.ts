@@ -772,13 +772,20 @@ test.each([
   ]);
 });
 
-test('20 bags are carried to a new shop, and the main one is counted as 110, then as 80: each has its cost', async () => {
+test.each([
+  ['as 110, then as 80', 50, 0, [10, -30], [1_300_000, -1_300_000, 0]],
+  ['as 140 beside a bill for 50', 20, 50, [40], [1_600_000, -1_100_000, -500_000]],
+  ['as 80, as 60, then as 140 beside a bill for 50', 20, 50, [-20, -20, 80], [1_600_000, -1_100_000, -500_000]],
+])('100 bags are typed, a new shop counts its own, and the main one counts %s', async (...story) => {
+  const [_case, there, billed, differences, booked] = story;
   const company = await testCompany();
   const { branchId } = addBranch(company.context, { name: 'Mwanza' });
-  const count = counter(company, enteredOn(company, day(1), { ...CEMENT, quantity: 100 }));
-  await count(50, day(9), branchId);
-  for (const difference of [10, -30]) await count(difference, day(9));
-  expect(bookedOn(company, 'inventory', 'openingBalances', 'stockAdjustments')).toEqual([1_300_000, -1_300_000, 0]);
+  const itemId = enteredOn(company, day(1), { ...CEMENT, quantity: 100 });
+  const count = counter(company, itemId);
+  await count(there, day(9), branchId);
+  if (billed > 0) await billFor(company, itemId, billed, 10_000, day(9));
+  for (const difference of differences) await count(difference, day(billed > 0 ? 10 : 9));
+  expect(bookedOn(company, 'inventory', 'openingBalances', 'stockAdjustments')).toEqual(booked);
 });
 
 test('bags that are missed twice in a day keep both reasons', async () => {
