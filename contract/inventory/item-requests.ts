@@ -45,8 +45,9 @@ declare module '#contract/requests.ts' {
     };
     /**
      * Production: the `taxCode` and `taxRate` of a row are those of the item that it makes. A known item keeps its own,
-     * but if it has no cost price yet, it gets the row's, as though a member had typed it. A barcode that another item has
-     * is refused elsewhere; here the item comes in without it, and `errors` names the row.
+     * but if it has no cost price or selling price yet, it gets the row's, as though a member had typed it. A barcode that
+     * another item has is refused elsewhere; here the item comes in without it. Where anything of a row was left out,
+     * `errors` names it, but `failed` doesn't count it.
      */
     'POST /inventory/items/bulk': {
       body: OfTenant & Made & { items: (NewItem & { row?: number })[] };

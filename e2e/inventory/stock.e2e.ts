@@ -151,8 +151,8 @@ test('a long file goes in portions, and a refused row is told by its place in th
   await send();
   await expect(page.getByText('200 of 450 are in. Import again to send the rest.')).toBeVisible();
   await send();
-  await expect(dialog).toContainText('449 new products • 1 row with problems');
-  await expect(dialog).toContainText('Row 351: this product already exists');
+  await expect(dialog).toContainText('449 new products • 1 existing product given a price');
+  await expect(dialog).toContainText('Row 351: this product already exists, and keeps the prices and stock it had');
   expect(sizes).toEqual([200, 200, 200, 50]);
 });
 

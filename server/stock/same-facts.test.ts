@@ -445,6 +445,10 @@ test.each([
       api.put('/api/inventory/wholesale/prices', { prices: [{ itemId, wholesalePrice: 18_000 }] }),
   ],
   [
+    'by a list that is imported',
+    ({ api }: SignedIn) => api.post('/api/inventory/items/bulk', { items: [{ name: 'Cement', sellingPrice: 20_000 }] }),
+  ],
+  [
     'from the price list of its plant',
     ({ api }: SignedIn) =>
       api.post('/api/manufacturing/actions', { actionType: 'resale-item', details: { name: 'Cement', price: 20_000 } }),

@@ -65,8 +65,8 @@ export function outcomeText(outcome: ImportOutcome, unread = 0): string {
       ),
     pricedExisting > 0 &&
       lang(
-        `${pricedExisting} existing product${ending(pricedExisting)} given a cost price`,
-        `Bidhaa ${pricedExisting} zilizopo zimepewa bei ya kununua`,
+        `${pricedExisting} existing product${ending(pricedExisting)} given a price`,
+        `Bidhaa ${pricedExisting} zilizopo zimepewa bei`,
       ),
     problems > 0 && lang(`${problems} row${ending(problems)} with problems`, `Mistari ${problems} yenye matatizo`),
   ];

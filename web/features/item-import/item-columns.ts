@@ -43,19 +43,19 @@ export const IMPORT_COLUMNS = {
     hint: 'Number, no currency symbol',
     headers:
       'sellingprice price pricetzs pricetsh saleprice salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza beiyakuuzia bei beiyamauzo beiyakimoja beikwakimoja beiyauniti ' +
-      'beiyarejareja beiyareja sellingpriceexclvat priceexclvat pricebeforevat',
+      'beiyarejareja beiyareja sellingpriceexclvat priceexclvat pricebeforevat selling kuuza',
   },
   standardCost: {
     label: 'CostPrice',
     hint: 'Number',
     headers:
-      'standardcost cost unitcost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua beiyakununulia beiyamanunuzi beiyaununuzi gharama beiyaghaha',
+      'standardcost cost unitcost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua beiyakununulia beiyamanunuzi beiyaununuzi gharama beiyaghaha buying kununua',
   },
   quantity: {
     label: 'OpeningStock',
     hint: 'Number — opening qty',
     headers:
-      'quantity qty stock stockqty stockquantity qtyinstock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi idadiiliyopo kiasi kiasikilichopo kilichopo akiba hazina stoki stokiyakuanzia',
+      'quantity qty stock stockqty stockquantity qtyinstock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi idadiiliyopo kiasi kiasikilichopo kilichopo akiba hazina stoki stokiyakuanzia closingstock stokiyamwisho',
   },
   reorderLevel: {
     label: 'ReorderLevel',

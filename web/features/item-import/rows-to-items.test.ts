@@ -99,6 +99,14 @@ it('takes a wholesale price for the cost only where no other one is, and else na
   expect(await read('Item,Wholesale Price\nSabuni,900')).toMatchObject({ items: [{ standardCost: 900 }], unused: [] });
 });
 
+it('takes "Buying" and "Selling" for prices, unless they stand beside them', async () => {
+  const soap = { name: 'Sabuni', standardCost: 700, sellingPrice: 1000, quantity: 20 };
+  expect(await read('Item,Buying,Selling (TSh),Closing Stock\nSabuni,700,1000,20')).toMatchObject({ items: [soap] });
+  expect(
+    await read('Item,Buying,Buying Price,Selling,Selling Price,Closing Stock\nSabuni,60,700,40,1000,20'),
+  ).toMatchObject({ items: [soap], unused: ['Buying', 'Selling'] });
+});
+
 it('takes a price in shillings, and refuses one in another currency', async () => {
   expect(await read('Item,Price (USD),Price (TZS)\nSofa,118,295000')).toMatchObject({
     items: [{ sellingPrice: 295_000 }],

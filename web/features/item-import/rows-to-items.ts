@@ -141,8 +141,10 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
   const places = new Map<ImportKey, number>();
   const placeOf = (key: ImportKey) => {
     const named = headers.flatMap((header, place) => (isHeadingOf(key, header) ? place : []));
-    // Beside a cost price, a wholesale price is one that the shop sells at.
-    const own = named.filter((each) => !/wholesale/i.test(headers[each] ?? ''));
+    // Beside a cost price, a wholesale price is one that the shop sells at, and "Buying" tells how many it bought.
+    const own = named.filter(
+      (each) => !/wholesale|^(buying|selling|kununua|kuuza)\b(?!.price)/i.test(headers[each] ?? ''),
+    );
     const fitting = own.length > 0 ? own : named;
     // Of a price in dollars and one in shillings, the second can be imported; and a price before tax as it stands.
     const inShillings = fitting.filter((each) => !otherCurrencyIn(headers[each] ?? ''));

@@ -72,10 +72,10 @@ function sendFailureText(failure: Failure): string {
   });
 }
 
-function Problems({ problems }: { problems: RowProblem[] }) {
+function Problems({ problems, areFailures }: { problems: RowProblem[]; areFailures: boolean }) {
   if (problems.length === 0) return null;
   return (
-    <Notice tone="danger">
+    <Notice tone={areFailures ? 'danger' : 'warning'}>
       {problemLines(problems).map((line) => (
         <div>{line}</div>
       ))}
@@ -135,7 +135,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     if (!result.ok) return void (failure.value = sendFailureText(result));
     const report = { ...NOTHING_IMPORTED, ...result.data };
     outcome.value = report;
-    if (report.failed + unread.length > 0 || changedBy(report) === 0) return;
+    if (unread.length + report.failed + report.errors.length > 0 || changedBy(report) === 0) return;
     toast(outcomeText(report));
     close();
   }
@@ -196,7 +196,10 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
       <ImportProgress />
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
       {outcome.value && <Notice tone="warning">{outcomeText(outcome.value, unread.length)}</Notice>}
-      <Problems problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
+      <Problems
+        problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]}
+        areFailures={unread.length + (outcome.value?.failed ?? 0) > 0}
+      />
       {!outcome.value && <SkippedRows issues={leftOut} />}
       {unused.length > 0 && !outcome.value && <p class="muted">{unusedText(unused)}</p>}
       {items.length > 0 && !outcome.value && <Preview items={items} locations={places} />}
