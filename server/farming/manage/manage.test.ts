@@ -190,7 +190,10 @@ test('an input from the stock is costed once, also when its cost price is typed 
     });
     const work = { id: 'act-1', input: 'Urea', qty: 125, unitQty: 'kg', inputCost: 150_000, labourCost: 60_000 };
     return {
-      'its cost price': () => api.put(`/api/inventory/items/${itemId}`, { standardCost: 1300 }),
+      'its cost price, at first too high and then too low': async () => {
+        for (const standardCost of [13_000, 130, 1300])
+          await api.put(`/api/inventory/items/${itemId}`, { standardCost, openingRate: standardCost });
+      },
       'paid work': async () => {
         await api.put(BLOB, { data: { activities: [{ ...work, paid: true, paidBy: 'Tigo Pesa' }] } });
         const details = { item: 'Urea', qty: 125, unit: 'kg', activityId: 'act-1' };
