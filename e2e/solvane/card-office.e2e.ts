@@ -25,9 +25,13 @@ test('a card is given by hand, sent, and listed', async ({ page }) => {
   await expect(rowOf(page, 'Chausiku')).toContainText('WhatsApp + SMS');
 
   await screenAction(page, 'Card list');
-  for (const [button, ending] of Object.entries({ Excel: 'xlsx', PDF: 'pdf' })) {
+  // The PDF is also what goes out by WhatsApp.
+  for (const [button, file] of Object.entries({
+    Excel: /^card-holders-[\d-]+\.xlsx$/,
+    PDF: /^orodha-ya-wenye-kadi-[\d-]+\.pdf$/,
+  })) {
     const { name } = await downloadedBy(page, () => press(topDialog(page), button));
-    expect(name).toMatch(new RegExp(`^card-holders-[\\d-]+\\.${ending}$`));
+    expect(name).toMatch(file);
   }
   await expect(toastOf(page).last()).toContainText('List PDF saved (3)');
   await page.getByLabel('WhatsApp numbers').fill('0754000001, 123');

@@ -62,7 +62,7 @@ test('cards follow payments, are numbered, and admit their people', async ({ pag
   await expect(verdictOf(page)).toContainText('recorded');
   await page.keyboard.press('Escape');
   await screenAction(page, 'Attendance');
-  await expect(topDialog(page)).toContainText('Attended: 11 people of 43 with cards');
+  await expect(topDialog(page)).toContainText('Waliohudhuria: watu 11 kati ya 43 walioalikwa kwa kadi');
 });
 
 test('the camera reads a QR code and a printed number, and refuses a forgery', async ({ page, company, baseURL }) => {

@@ -21,9 +21,9 @@ test("cancelling tomorrow's meeting tells its committee and stops its own SMS", 
 
   const meeting = rowOf(page, 'Kikao cha Kwanza cha Kamati');
   await rowAction(meeting, 'Cancel the meeting');
-  await expect(topDialog(page).getByLabel('Message')).toHaveValue(
-    /^IMPORTANT: The committee meeting tomorrow has been cancelled\./,
-  );
+  // The page is in English, but nobody has chosen that.
+  const notice = topDialog(page).getByLabel('Message');
+  await expect(notice).toHaveValue(/^MUHIMU: Kikao cha kamati cha kesho kimefutwa\./);
   await press(page, 'Confirm & send');
   await expect(page.getByText('Sent 2/2')).toBeVisible();
   await expect(meeting).toContainText('Cancelled');

@@ -1,9 +1,19 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { type Language, markLanguage, storedLanguage, storeLanguage } from './storage/language-storage.ts';
+import {
+  type Language,
+  markLanguage,
+  storedGuestLanguage,
+  storedLanguage,
+  storeLanguage,
+} from './storage/language-storage.ts';
 
 const current = signal(storedLanguage());
+const ofGuests = signal(storedGuestLanguage());
 
 export const language: ReadonlySignal<Language> = current;
+
+/** What an event's guests are written to in. */
+export const guestLanguage: ReadonlySignal<Language> = ofGuests;
 
 /** The text in the page's language. A component that calls it is drawn again when the language changes. */
 export function lang(english: string, swahili: string): string {
@@ -20,6 +30,7 @@ export function showLanguage(next: Language): void {
 export function applyLang(choice: string): Language {
   const next = choice === 'sw' ? 'sw' : 'en';
   storeLanguage(next);
+  ofGuests.value = next;
   showLanguage(next);
   return next;
 }

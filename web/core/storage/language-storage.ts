@@ -16,9 +16,12 @@ const { languageKey = COMMON_KEY, swahiliUnless } = globalThis.document?.documen
 const isOwnProduct = () => isOnEventsHost() || isEventsCompany(readStoredJson(TENANT_KEY));
 const eventsKey = swahiliUnless && isOwnProduct() ? swahiliUnless : undefined;
 
+/** An event's guests read Swahili until English is chosen, whatever the screens begin in. */
+export const storedGuestLanguage = (): Language => (readStored(eventsKey ?? languageKey) === 'en' ? 'en' : 'sw');
+
 /** Until one is chosen there, a product with a language of its own speaks that of the others. */
 export function storedLanguage(): Language {
-  if (eventsKey) return readStored(eventsKey) === 'en' ? 'en' : 'sw';
+  if (eventsKey) return storedGuestLanguage();
   return (readStored(languageKey) || readStored(COMMON_KEY)) === 'sw' ? 'sw' : 'en';
 }
 

@@ -1,9 +1,12 @@
 import type { FamilyEvent, Notice } from '#contract/solvane/event.ts';
 import { type Guest, groupOf, guestGroups, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import { methodName, PAYMENT_METHODS } from '#contract/solvane/payment.ts';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang, language } from '#core/language.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
+
+/** As `lang`, in what goes out by SMS or WhatsApp. */
+export const toGuests = (english: string, swahili: string) => (guestLanguage.value === 'en' ? english : swahili);
 
 export const TAB_NAMES = {
   guests: () => lang('Guests', 'Waalikwa'),

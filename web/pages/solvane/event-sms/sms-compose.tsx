@@ -5,7 +5,7 @@ import { instantOf, today } from '#contract/calendar-day.ts';
 import { type JobAudience, SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { SmsTab } from '#contract/solvane/sms-requests.ts';
 import { dotted } from '#core/dotted.ts';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -97,7 +97,7 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
         ...selectionOf(values),
         bodySw: body,
         bodyEn: body,
-        locale: language.value,
+        locale: guestLanguage.value,
         sendNow: !scheduledAt,
         scheduledAt,
       };

@@ -10,6 +10,7 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, perEvent } from '../event-data.ts';
 import { finishSmsProgress, showSmsProgress, someNotSent } from '../sms-sending/sms-progress.tsx';
+import { toGuests } from '../words.ts';
 
 export const smsTab = perEvent((params) => eventData.call('GET /solvane/events/:eventId/sms', { params }));
 export const automations = perEvent((params) => eventData.call('GET /solvane/events/:eventId/automations', { params }));
@@ -28,7 +29,7 @@ export const smsAudiences = vocabulary({
   guest: ['One guest', 'Mwalikwa mmoja'],
 });
 
-export const bodyOf = ({ bodyEn = '', bodySw = '' }: Wording) => lang(bodyEn || bodySw, bodySw || bodyEn);
+export const bodyOf = ({ bodyEn = '', bodySw = '' }: Wording) => toGuests(bodyEn || bodySw, bodySw || bodyEn);
 
 /** Longer ones may not fit into a request's address. */
 const LONGEST_PREVIEWED = 1000;

@@ -13,7 +13,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { eventData, perEvent } from '../event-data.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { copyMessage } from '../sharing/copy-message.ts';
-import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
+import { EVENT_WORDS, TAB_NAMES, toGuests } from '../words.ts';
 import { expenseCategories } from './categories.ts';
 
 const spending = perEvent((params) => eventData.call('GET /solvane/events/:eventId/expenses', { params }));
@@ -28,9 +28,8 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
   const total = spent && formatMoney(spent.totalTzs);
   const lines =
     spent?.expenses.map(({ title, amountTzs }, place) => `${place + 1}. ${title} - ${formatMoney(amountTzs)}`) ?? [];
-  const message = [`*${TAB_NAMES.expenses()}: ${event.title}*`, '', ...lines, '', `*${WORDS.total()}: ${total}*`].join(
-    '\n',
-  );
+  const heading = `*${toGuests('Expenses', 'Matumizi')}: ${event.title}*`;
+  const message = [heading, '', ...lines, '', `*${toGuests('Total', 'Jumla')}: ${total}*`].join('\n');
 
   function copyList() {
     setShowsMessage(true);

@@ -2,7 +2,7 @@ import { Download } from 'lucide-preact';
 import { formatPhone, typedPhone } from '#contract/phone-number.ts';
 import type { Card, CardChannel, FamilySide } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -69,7 +69,7 @@ export function ChannelsField({ field }: { field: Field<CardChannel[]> }) {
 }
 
 export function openCardPdf({ params }: Workspace, { guestId, kind }: Card): Promise<void> {
-  const locale = language.value;
+  const locale = guestLanguage.value;
   return openPdf(
     kind === 'family'
       ? eventData.call('POST /solvane/events/:eventId/cards/family/:guestId/pdf', {

@@ -5,7 +5,7 @@ import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { CardList } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang, language } from '#core/language.ts';
 import { type Failure, failureText, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { openAnsweredPage } from '#ui/actions/answered-page.ts';
@@ -162,7 +162,7 @@ function CommitteePicker({ picked, onChange }: { picked: string[]; onChange: (ph
 
 function CardListDialog({ workspace: { params }, close }: InEvent & { close: () => void }) {
   const [type, typed, picked] = [useSignal('all'), useSignal(''), useSignal<string[]>([])];
-  const choice = { type: type.value, locale: language.value };
+  const choice = { type: type.value, locale: guestLanguage.value };
   const phones = [...new Set([...picked.value, ...typed.value.split(/[,;]/).map((phone) => phone.trim())])].filter(
     Boolean,
   );
@@ -227,8 +227,12 @@ function CardListDialog({ workspace: { params }, close }: InEvent & { close: () 
             id="clXlsx"
             icon={Sheet}
             onClick={() =>
-              withReply(eventData.call('GET /solvane/events/:eventId/cards/list', { params, query: choice }), (list) =>
-                saveExcel(list, choice.type),
+              withReply(
+                eventData.call('GET /solvane/events/:eventId/cards/list', {
+                  params,
+                  query: { type: type.value, locale: language.value },
+                }),
+                (list) => saveExcel(list, type.value),
               )
             }
           >

@@ -10,6 +10,7 @@ import type {
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { toGuests } from '../words.ts';
 
 export function cardSentLabel({ sentAt, sentChannel = '' }: Card): string {
   if (sentAt && sentChannel !== 'sending') {
@@ -78,20 +79,20 @@ export function attendanceText(title: string, { totals, rows }: Attendance): str
   } = totals;
   const came = rows.filter(({ kind, attended }) => kind !== 'family' && attended > 0);
   return [
-    `*${lang('ATTENDANCE', 'IDADI YA WALIOHUDHURIA')}*`,
+    `*${toGuests('ATTENDANCE', 'IDADI YA WALIOHUDHURIA')}*`,
     title,
     '',
-    lang(`Attended: ${counted(people, 'person', 'people')}`, `Waliohudhuria: watu ${people}`) +
-      (allowed ? lang(` of ${allowed} with cards`, ` kati ya ${allowed} walioalikwa kwa kadi`) : ''),
+    toGuests(`Attended: ${counted(people, 'person', 'people')}`, `Waliohudhuria: watu ${people}`) +
+      (allowed ? toGuests(` of ${allowed} with cards`, ` kati ya ${allowed} walioalikwa kwa kadi`) : ''),
     dotted(
-      lang(`Cards: ${cardsCame + halves}/${cards} used`, `Kadi: ${cardsCame + halves}/${cards} zimetumika`) +
-        (halves ? ` (${halves} ${lang('Double with 1 only', 'za Double mtu 1 tu')})` : ''),
-      `${cardsAbsent} ${lang('did not come', 'hawajaja')}`,
+      toGuests(`Cards: ${cardsCame + halves}/${cards} used`, `Kadi: ${cardsCame + halves}/${cards} zimetumika`) +
+        (halves ? ` (${halves} ${toGuests('Double with 1 only', 'za Double mtu 1 tu')})` : ''),
+      `${cardsAbsent} ${toGuests('did not come', 'hawajaja')}`,
     ),
     ...rows
       .filter(({ kind }) => kind === 'family')
-      .map((row) => `${row.displayName}: ${row.attended}/${row.allowed} ${lang('in', 'wameingia')}`),
-    ...(came.length > 0 ? ['', `*${lang('WHO CAME', 'WALIOKUJA')}*`] : []),
+      .map((row) => `${row.displayName}: ${row.attended}/${row.allowed} ${toGuests('in', 'wameingia')}`),
+    ...(came.length > 0 ? ['', `*${toGuests('WHO CAME', 'WALIOKUJA')}*`] : []),
     ...came.map(
       (row, place) =>
         `${place + 1}. ${row.displayName}${row.shortNo ? ` (No ${row.shortNo})` : ''} — ${row.attended}/${row.allowed || row.attended}`,

@@ -6,7 +6,7 @@ import {
   catalogueItem,
   type InviteDesign,
 } from '#contract/solvane/card-catalogue.ts';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -32,7 +32,7 @@ function themeCell({ source, theme: id }: InviteDesign) {
 }
 
 function designActions({ params: { eventId }, event }: Workspace, { id: designId, name }: InviteDesign) {
-  const [params, locale] = [{ eventId, designId }, language.value];
+  const [params, locale] = [{ eventId, designId }, guestLanguage.value];
   const send = () =>
     openFormDialog({
       title: lang('Send on WhatsApp', 'Tuma WhatsApp'),

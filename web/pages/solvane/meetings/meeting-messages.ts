@@ -1,6 +1,6 @@
 import type { Meeting } from '#contract/solvane/meeting.ts';
 import type { NewSmsJob } from '#contract/solvane/sms-job.ts';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang } from '#core/language.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import { finishSmsProgress, showSmsProgress, someNotSent } from '../sms-sending/sms-progress.tsx';
 import { meetingSmsJobs } from './meeting-wording.ts';
@@ -12,7 +12,7 @@ type Message = Pick<NewSmsJob, 'bodySw' | 'bodyEn' | 'sendNow' | 'scheduledAt'>;
 export async function createJobs({ params }: Workspace, meeting: Meeting, message: Message): Promise<JobReply[]> {
   const replies: JobReply[] = [];
   for (const audience of meetingSmsJobs(meeting)) {
-    const body = signed({ ...message, locale: language.value, ...audience });
+    const body = signed({ ...message, locale: guestLanguage.value, ...audience });
     replies.push(await eventData.call('POST /solvane/events/:eventId/sms/jobs', { params, body }));
   }
   return replies;

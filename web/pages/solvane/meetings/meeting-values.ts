@@ -1,6 +1,6 @@
 import { instantOf, today } from '#contract/calendar-day.ts';
 import { type Meeting, type MeetingSeries, meetingTitle } from '#contract/solvane/meeting.ts';
-import { language } from '#core/language.ts';
+import { guestLanguage } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
 import type { Workspace } from '../event-data.ts';
@@ -59,7 +59,7 @@ function meetingOf(values: MeetingValues): Meeting {
 }
 
 export const smsTextOf = (values: MeetingValues) =>
-  values.smsText || stripNonGsm7(reminderBody(meetingOf(values), language.value));
+  values.smsText || stripNonGsm7(reminderBody(meetingOf(values), guestLanguage.value));
 
 /** Answers the ids of the jobs, joined by commas. */
 async function scheduleOwnSms(workspace: Workspace, values: MeetingValues): Promise<Result<string>> {

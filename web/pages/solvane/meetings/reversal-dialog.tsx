@@ -4,7 +4,7 @@ import { DAY_MS } from '#contract/durations.ts';
 import type { Locale } from '#contract/solvane/guest.ts';
 import { type Meeting, type ReversalMode } from '#contract/solvane/meeting.ts';
 import type { Plan } from '#contract/solvane/plan.ts';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -156,7 +156,7 @@ function ReversalDialog({
       <TextField field={fields.reason} label={WORDS.reason()} />
       <CheckboxField field={fields.sendsSms} label={lang('Send the notice by SMS', 'Tuma taarifa kwa SMS')} wide />
       {values.sendsSms && (
-        <SmsTextField value={textOf(values, language.value)} onChange={(editedText) => form.set({ editedText })} />
+        <SmsTextField value={textOf(values, guestLanguage.value)} onChange={(editedText) => form.set({ editedText })} />
       )}
     </FormDialog>
   );

@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight, Copy, MessageCircle } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
-import { lang, language } from '#core/language.ts';
+import { guestLanguage, lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -65,7 +65,7 @@ function ShareReport({ workspace: { event, params }, purpose }: InEvent & { purp
   const report = eventData.useResource('GET /solvane/events/:eventId/reports/whatsapp-text', {
     params,
     query: {
-      locale: language.value,
+      locale: guestLanguage.value,
       style,
       guestGroup: choices.group,
       filter: isList && choices.filter !== 'all' ? choices.filter : undefined,
