@@ -103,6 +103,31 @@ test('a foreign invoice is received at its own rate, less what was withheld', as
   expect(ledgerBalances(company)).toEqual({ 1100: 2_475_200, 1420: 120_000, 4000: -2_500_000, 4040: -95_200 });
 });
 
+test('an amount that comes with its invoice is typed over, and one that was typed stays', async ({ page, company }) => {
+  await addDocument(company);
+  await addDocument(company, { customerName: 'Asha Mushi' });
+  await page.goto(`${INVOICE_LIST}&action=openNewReceiptModal`);
+  const dialog = page.getByRole('dialog', { name: 'Payment Received' });
+  const [invoice, amount] = [dialog.getByRole('combobox', { name: 'Invoice' }), dialog.getByLabel('Amount')];
+  const found = Promise.withResolvers<void>();
+  await page.route('**/invoices?*', async (route) => {
+    await found.promise;
+    await route.fallback();
+  });
+  await invoice.fill('Juma');
+  await page.keyboard.press('Tab');
+  await expect(amount).toBeFocused();
+  found.resolve();
+  await expect(amount).toHaveValue('100,000');
+  await page.keyboard.type('40000');
+  await expect(amount).toHaveValue('40000');
+
+  await choose(invoice, 'Asha Mushi');
+  await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
+  await dialog.getByRole('button', { name: 'Record Payment' }).click();
+  await expect(page.getByRole('row', { name: /Asha Mushi/ })).toContainText('TSh 60,000');
+});
+
 test('a mirrored hosting invoice is reported paid with its proof', async ({ page, company }) => {
   const { invoiceId } = await addDocument(company, { notes: '[WHMCS-123] Auto-imported from WHMCS' });
   await page.goto(INVOICE_LIST);

@@ -22,6 +22,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -76,6 +77,7 @@ function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknow
   }
   const owed = (id: string) => open.find(({ invoiceId }) => invoiceId === id)?.outstandingAmount ?? 0;
   const most = (id: string) => Math.min(left, owed(id));
+  const fillAmount = createFillIn<number>({ filled: most(oldest.invoiceId) });
   return openFormDialog({
     id: 'useHeldMoneyModal',
     title: isSale ? lang('Use on invoice', 'Tumia kwenye ankara') : lang('Use on bill', 'Tumia kwenye bili'),
@@ -104,7 +106,7 @@ function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknow
             label: customerName === holder.customerName ? referenceNumber : `${referenceNumber} · ${customerName}`,
             aside: inCurrencyOf(holder)(outstandingAmount),
           }))}
-          onSelect={({ value }) => form.set({ amount: most(value) })}
+          onSelect={({ value }) => fillAmount(form.fields.amount, most(value))}
         />
         <MoneyField field={form.fields.amount} label={WORDS.amount()} currency={holder.currencyCode} required />
         <DateField field={form.fields.day} label={WORDS.date()} required />

@@ -1,5 +1,5 @@
 import type { ComponentChildren, Ref, TargetedEvent, TargetedInputEvent } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { BASE_CURRENCY, MAX_AMOUNT } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
@@ -134,7 +134,7 @@ export function NumberField(props: NumberFieldProps) {
   const commas = useTypedComma();
   const tap = useSelectingTap();
   const point = useTypedPoint(props.isShillings ?? (() => false));
-  const { control, inputAttributes } = useParsedControl<number | null>(
+  const { control, isTyped, inputAttributes } = useParsedControl<number | null>(
     {
       ...props,
       onChange: (value) => (props.nullable ? props.onChange?.(value) : props.onChange?.(value ?? 0)),
@@ -157,6 +157,12 @@ export function NumberField(props: NumberFieldProps) {
       problem: (value) => (value === null ? undefined : numberProblem(value, props)),
     },
   );
+
+  // What comes by itself while the cursor waits here is typed over too, as after Tab.
+  useLayoutEffect(() => {
+    const box = control.frame.current?.querySelector('input');
+    if (!isTyped && box === document.activeElement) box?.select();
+  }, [control.value]);
 
   // Phone keypads for decimals have no minus sign.
   const takesNegatives = props.min !== undefined && props.min < 0;

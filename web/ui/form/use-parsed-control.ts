@@ -60,6 +60,7 @@ export function useParsedControl<Value>(props: FieldProps & TypingProps & Bindin
   return {
     control,
     take,
+    isTyped: typedFor(control.value) !== undefined,
     inputAttributes: {
       ...control.attributes,
       ...typingAttributes(props),

@@ -41,10 +41,11 @@ function WithholdingFields({ form, document }: Props) {
 
   useEffect(() => {
     void taxToWithhold(document).then((taxDue) => {
-      const isUntouched = !form.values.hasWithholding && !form.values.hasOwnAmount;
-      if (taxDue === 0 || !isUntouched || fields.invoiceId.value !== document.invoiceId) return;
-      const amount = roundMoney(document.outstandingAmount - taxDue);
-      form.set({ hasWithholding: true, withholdingTaxAmount: taxDue, taxDue, amount });
+      const { hasWithholding, hasOwnAmount, amount: typed } = form.values;
+      if (taxDue === 0 || hasWithholding || fields.invoiceId.value !== document.invoiceId) return;
+      const amount = hasOwnAmount ? typed : roundMoney(document.outstandingAmount - taxDue);
+      const withholdingTaxAmount = taxOnPart(amount, document.outstandingAmount, taxDue);
+      form.set({ hasWithholding: true, withholdingTaxAmount, taxDue, amount });
     });
   }, [document.invoiceId]);
 
