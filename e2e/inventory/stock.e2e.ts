@@ -80,6 +80,17 @@ test('a Swahili file is imported without its bad row, then counted', async ({ pa
   await page.goto('/inventory/?tab=stocktake&action=openStockTake');
   await expect(page.getByLabel('Count of Mchele')).toHaveValue('10');
   await expect(rowOf(page, 'Maziwa')).toContainText('-2.5');
+  const answered = Promise.withResolvers<void>();
+  await page.route('**/stock-movements*', async (route) => {
+    await answered.promise;
+    await route.fulfill({ status: 409, json: { message: 'Not now' } });
+  });
+  await submitCount(page);
+  await expect(page.getByLabel('Count of Mchele')).toBeDisabled();
+  answered.resolve();
+  await expect(page.getByText('Failed to submit some adjustments')).toBeVisible();
+  await expect(page.getByLabel('Count of Mchele')).toBeEnabled();
+  await page.unrouteAll({ behavior: 'wait' });
   await submitCount(page);
   await expect(page.getByText('Stock take completed: 2 adjustments made')).toBeVisible();
   await expect(page.locator('#stockTakeHistory')).toContainText('Net: -0.5 units');
