@@ -60,8 +60,8 @@ function NewBillFoot({ form }: { form: DocumentForm }) {
       {namesStock && (
         <Notice>
           {lang(
-            'A bill does not add to your stock. Receive the goods with a purchase order, or add them in Inventory.',
-            'Bili haiongezi stoki yako. Pokea bidhaa kwa oda ya manunuzi, au ziongeze kwenye Stoki.',
+            'A bill does not add to your stock. If there is a purchase order, record the invoice there instead. If not, add the goods in Inventory.',
+            'Bili haiongezi stoki yako. Kama kuna oda ya manunuzi, andika ankara huko, si hapa. Kama hakuna, ongeza bidhaa kwenye Stoki.',
           )}
         </Notice>
       )}
