@@ -55,7 +55,7 @@ export const IMPORT_COLUMNS = {
     label: 'OpeningStock',
     hint: 'Number — opening qty',
     headers:
-      'quantity qty stock stockqty stockquantity qtyinstock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi idadiiliyopo kiasi kiasikilichopo kilichopo akiba hazina stoki stokiyakuanzia closingstock stokiyamwisho',
+      'quantity qty stock stockqty stockquantity qtyinstock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi idadiiliyopo kiasi kiasikilichopo kilichopo akiba hazina stoki stokiyakuanzia closing closingstock stokiyamwisho',
   },
   reorderLevel: {
     label: 'ReorderLevel',

@@ -107,6 +107,14 @@ it('takes "Buying" and "Selling" for prices, unless they stand beside them', asy
   ).toMatchObject({ items: [soap], unused: ['Buying', 'Selling'] });
 });
 
+it.each([
+  'Opening Stock,Purchases,Sales,Closing Stock',
+  'Opening,In,Out,Closing',
+  'Stoki ya kuanzia,Zilizoingia,Zilizouzwa,Stoki ya mwisho',
+])("takes what a month's stock sheet ends with: %s", async (headings) => {
+  expect(await read(`Item,${headings}\nSabuni,10,30,15,25`)).toMatchObject({ items: [{ quantity: 25 }] });
+});
+
 it('takes a price in shillings, and refuses one in another currency', async () => {
   expect(await read('Item,Price (USD),Price (TZS)\nSofa,118,295000')).toMatchObject({
     items: [{ sellingPrice: 295_000 }],

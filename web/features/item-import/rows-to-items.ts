@@ -142,8 +142,10 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
   const placeOf = (key: ImportKey) => {
     const named = headers.flatMap((header, place) => (isHeadingOf(key, header) ? place : []));
     // Beside a cost price, a wholesale price is one that the shop sells at, and "Buying" tells how many it bought.
+    // Beside a closing stock, the opening one is what the month began with.
     const own = named.filter(
-      (each) => !/wholesale|^(buying|selling|kununua|kuuza)\b(?!.price)/i.test(headers[each] ?? ''),
+      (each) =>
+        !/wholesale|^opening|^stoki ya kuanzia|^(buying|selling|kununua|kuuza)\b(?!.price)/i.test(headers[each] ?? ''),
     );
     const fitting = own.length > 0 ? own : named;
     // Of a price in dollars and one in shillings, the second can be imported; and a price before tax as it stands.
