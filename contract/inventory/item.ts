@@ -101,7 +101,7 @@ export interface ImportRowError {
 export interface ImportOutcome {
   imported: number;
   stockedExisting: number;
-  /** Items in the catalogue that got only a price, their first. Production: may be absent. */
+  /** Items in the catalogue that got only their first prices. Production: may be absent. */
   pricedExisting?: number;
   failed: number;
   errors: ImportRowError[];

@@ -135,18 +135,19 @@ function standsAlone({ cells }: TableRow): boolean {
   return filled.length === 1 && toNumber(filled[0]) === undefined;
 }
 
+/**
+ * These count only where nothing else tells the same. Beside a cost price, a wholesale price is one that the shop sells at, and
+ * "Buying" tells how many it bought. Beside a closing stock, the opening one is what the month began with.
+ */
+const MEANS_OTHERWISE = /wholesale|^opening|^stoki ya kuanzia|^(buying|selling|kununua|kuuza)\b(?!.price)/i;
+
 /** Each row below the headings becomes one item or one problem. */
 export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFinder): ParsedImport {
   const { headers, rows, leftOut = [] } = file;
   const places = new Map<ImportKey, number>();
   const placeOf = (key: ImportKey) => {
     const named = headers.flatMap((header, place) => (isHeadingOf(key, header) ? place : []));
-    // Beside a cost price, a wholesale price is one that the shop sells at, and "Buying" tells how many it bought.
-    // Beside a closing stock, the opening one is what the month began with.
-    const own = named.filter(
-      (each) =>
-        !/wholesale|^opening|^stoki ya kuanzia|^(buying|selling|kununua|kuuza)\b(?!.price)/i.test(headers[each] ?? ''),
-    );
+    const own = named.filter((each) => !MEANS_OTHERWISE.test(headers[each] ?? ''));
     const fitting = own.length > 0 ? own : named;
     // Of a price in dollars and one in shillings, the second can be imported; and a price before tax as it stands.
     const inShillings = fitting.filter((each) => !otherCurrencyIn(headers[each] ?? ''));
