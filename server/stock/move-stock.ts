@@ -27,7 +27,7 @@ function stockedItem(context: StockContext, itemId: string): Item {
     : refuse(400, 'item_not_stocked', [`${item.name} holds no stock.`, `${item.name} haina stoki.`]);
 }
 
-export function positiveQuantity(quantity: number): number {
+function positiveQuantity(quantity: number): number {
   const rounded = roundQuantity(quantity);
   return rounded > 0
     ? rounded
@@ -50,9 +50,8 @@ function costOf(context: StockContext, { unitCost, bookCost }: Pick<Receipt, 'un
 }
 
 /** The date that has passed was that of goods which are gone. What is typed as opening stock has the date beside it. */
-function forgetPassedExpiry(context: StockContext, item: Item, receipt: Receipt) {
-  const { movementType, occurredAt, counterAccount, isFirstCount } = receipt;
-  const isNew = movementType !== 'sale_return' && counterAccount !== ACCOUNT.openingBalances && !isFirstCount;
+function forgetPassedExpiry(context: StockContext, item: Item, { movementType, occurredAt, counterAccount }: Receipt) {
+  const isNew = movementType !== 'sale_return' && counterAccount !== ACCOUNT.openingBalances;
   if (!isNew || expiryState(item, calendarDay(occurredAt || now())) !== 'expired') return;
   const isHeld = holdings.list(context, { itemId: item.itemId }).some(({ quantity }) => quantity > 0);
   if (!isHeld) items.update(context, item.itemId, { expiryDate: undefined });
