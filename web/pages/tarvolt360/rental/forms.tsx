@@ -7,6 +7,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { depositMethods, identityDocuments, rentalTypes, vehicleTypes } from '#features/rental-desk/rental-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -21,6 +22,7 @@ import {
   money,
   notes,
   number,
+  numberHandle,
   rows,
   text,
   worked,
@@ -218,16 +220,21 @@ export const forms: Forms = {
       longText('terms', lang('Terms', 'Masharti')),
     ],
   }),
-  rentalDeposit: (stored) => ({
-    title: lang('New deposit', 'Amana mpya'),
-    fields: [
-      booking({ onPick: ({ depositAmount }, form) => form.set({ amount: depositAmount || null }) }),
-      money('amount', WORDS.amount(), { required: true }),
-      choice('method', WORDS.method(), depositMethods.options()),
-      text('paymentRef', lang('Payment reference', 'Kumbukumbu ya malipo')),
-      !textIn(stored, 'rentalDepositId') && choice('status', WORDS.status(), ['requested', 'held']),
-    ],
-  }),
+  rentalDeposit(stored) {
+    const fillAmount = createFillIn<number | null>({ filled: numberIn(stored, 'amount') || null });
+    return {
+      title: lang('New deposit', 'Amana mpya'),
+      fields: [
+        booking({
+          onPick: ({ depositAmount }, form) => fillAmount(numberHandle(form, 'amount'), depositAmount || null),
+        }),
+        money('amount', WORDS.amount(), { required: true }),
+        choice('method', WORDS.method(), depositMethods.options()),
+        text('paymentRef', lang('Payment reference', 'Kumbukumbu ya malipo')),
+        !textIn(stored, 'rentalDepositId') && choice('status', WORDS.status(), ['requested', 'held']),
+      ],
+    };
+  },
   rentalExtra: (stored) => ({
     title: lang('New extra', 'Nyongeza mpya'),
     fields: [
