@@ -201,6 +201,7 @@ test('a supplier credit comes off its bill and reverses its cost', async ({ page
   await page.goto('/accounting/?tab=vendor-credits&action=openNewVendorCreditModal');
   const editor = page.getByRole('dialog', { name: 'New Supplier Credit' });
   await choose(editor.getByRole('combobox', { name: 'Credited Bill' }), bill.referenceNumber);
+  await expect(sheetLine(editor, 0).quantity).toHaveValue('5');
   await sheetLine(editor, 0).quantity.fill('2');
   await save(page, 'Save Supplier Credit');
 
