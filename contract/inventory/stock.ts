@@ -1,3 +1,5 @@
+import type { Words } from '../wording.ts';
+
 /** Quantities are kept to three decimals, so 0.1 - 0.4 is -0.3. */
 export function roundQuantity(quantity: number): number {
   return Math.round(quantity * 1000) / 1000 || 0;
@@ -18,6 +20,17 @@ export type MovementType =
 /** Whether a movement corrects the stock to what somebody has counted. */
 export const isCount = (narration = ''): boolean =>
   /^(?:Stock take adjustment|Physical count set to)\b/.test(narration);
+
+/** A count is stored with English words, by which it is known again, and a colon before its reason, if it has one. */
+export function narrationWords(stored: string): Words {
+  const narration = stored.replace(/: *$/, '');
+  return [
+    narration,
+    narration
+      .replace(/^Stock take adjustment: system (\S+), counted (\S+)$/, 'Hesabu ya stoki: mfumo $1, iliyohesabiwa $2')
+      .replace(/^Physical count set to (\S+) \(was (\S+)\)/, 'Idadi iliyohesabiwa ni $1 (ilikuwa $2)'),
+  ];
+}
 
 export interface StockMovement {
   id: string;

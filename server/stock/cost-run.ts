@@ -2,7 +2,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { addDays, calendarDay, endOfDay, startOfDay, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { costsOf, type StockFact } from '#contract/inventory/stock-costs.ts';
-import { roundQuantity } from '#contract/inventory/stock.ts';
+import { isCount, narrationWords, roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
@@ -473,9 +473,10 @@ function restate(context: TenantContext, changes: Changes): Restated[] {
 /** Each movement's own entry. What it brings to a receipt of a locked month still counts. */
 function postMovement(context: TenantContext, movement: MovementRecord): void {
   const { id, itemName, narration, branchId, projectId, occurredAt, carried, movementType } = movement;
+  const words = isCount(narration) ? inBoth(narrationWords(narration)) : narration;
   postEntry(context, {
     date: movementType === 'cost_adjustment' ? firstOpenDay(context, dayOf(movement)) : occurredAt,
-    narration: [itemName, narration].filter(Boolean).join(': '),
+    narration: [itemName, words].filter(Boolean).join(': '),
     branchId,
     projectId,
     source: { type: 'stock_movement', id },

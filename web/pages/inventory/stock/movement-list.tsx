@@ -1,7 +1,7 @@
 import { SlidersHorizontal } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { calendarDay } from '#contract/calendar-day.ts';
-import type { StockMovement } from '#contract/inventory/stock.ts';
+import { narrationWords, type StockMovement } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,7 +13,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { locationName, stockLocations } from '../locations/stock-locations.ts';
 import { openAdjustStockModal } from './adjust-stock-dialog.tsx';
 import { movements, recordedFrom, recordedTo } from './movement-data.ts';
-import { isOfType, movedBetween, narrationText, quantityText, signedQuantity } from './movement-rules.ts';
+import { isOfType, movedBetween, quantityText, signedQuantity } from './movement-rules.ts';
 
 function TypeBadge({ movement: { movementType, direction } }: { movement: StockMovement }) {
   if (movementType === 'cost_adjustment') {
@@ -56,7 +56,7 @@ function columns(): Column<StockMovement>[] {
     { header: WORDS.type(), phone: 'status', cell: (movement) => <TypeBadge movement={movement} /> },
     { header: WORDS.quantity(), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
     textColumn(lang('Location', 'Eneo'), locationName, { nowrap: true }),
-    textColumn(lang('Narration', 'Maelezo'), ({ narration }) => narrationText(narration)),
+    textColumn(lang('Narration', 'Maelezo'), ({ narration }) => lang(...narrationWords(narration))),
   ];
 }
 

@@ -1,6 +1,5 @@
 import { endOfDay, startOfDay } from '#contract/calendar-day.ts';
 import type { StockMovement } from '#contract/inventory/stock.ts';
-import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 import type { StockPlace } from '../catalog/inventory-data.ts';
 
@@ -21,17 +20,6 @@ export function movedBetween(from: string, to: string): (movement: StockMovement
 /** `type` is a direction or a movement type. */
 export function isOfType(movement: StockMovement, type: string): boolean {
   return movement.direction === type || canonicalType(movement.movementType) === canonicalType(type);
-}
-
-/** A count is stored with English words, by which it is known again, and a colon before its reason, if it has one. */
-export function narrationText(stored = ''): string {
-  const narration = stored.replace(/: *$/, '');
-  return lang(
-    narration,
-    narration
-      .replace(/^Stock take adjustment: system (\S+), counted (\S+)$/, 'Hesabu ya stoki: mfumo $1, iliyohesabiwa $2')
-      .replace(/^Physical count set to (\S+) \(was (\S+)\)/, 'Idadi iliyohesabiwa ni $1 (ilikuwa $2)'),
-  );
 }
 
 export function signedQuantity({ direction, quantity }: StockMovement): number {
