@@ -22,7 +22,7 @@ export const isCount = (narration = ''): boolean =>
   /^(?:Stock take adjustment|Physical count set to)\b/.test(narration);
 
 /** A count is stored with English words, by which it is known again, and a colon before its reason, if it has one. */
-export function narrationWords(stored: string): Words {
+export function narrationWords(stored = ''): Words {
   const narration = stored.replace(/: *$/, '');
   return [
     narration,
