@@ -1,6 +1,6 @@
 import { Copy, Image } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import type { MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeDraftHtml } from '#core/outside-text/sanitise-mail.ts';
@@ -77,7 +77,8 @@ export function LetterContent({ letter, withHistory, children }: LetterContentPr
   const [framed, setFramed] = useState<Document>();
   const [zoom] = useState(createZoom);
   const host = useRef<HTMLDivElement>(null);
-  useEffect(() => (host.current ? zoom.mount(host.current, framed) : undefined), [framed]);
+  // Bound before the letter shows: a pinch whose first touch is missed doesn't zoom.
+  useLayoutEffect(() => (host.current ? zoom.mount(host.current, framed) : undefined), [framed]);
 
   const held = withRemoteImages ? 0 : (letter.blockedRemoteImages ?? 0);
   const reading = { theme: theme.value, withHistory, withRemoteImages };
