@@ -55,7 +55,10 @@ test("a colleague's order leaves what was typed into the review", async ({ page,
   await dialog.getByLabel('Cost: Cement').fill('20000');
   await orderGloves(2);
   // Approving the first order from the review reads the request again.
-  await dialog.getByRole('button', { name: /-00001 · Wazo/ }).click();
+  await dialog
+    .getByRole('table')
+    .getByRole('button', { name: /-00001 · Wazo/ })
+    .click();
   await press(dialog, 'Approve');
   await page.keyboard.press('Escape');
   await expect(dialog.getByLabel('To order: Gloves')).toHaveValue('2');
