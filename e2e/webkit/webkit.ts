@@ -32,6 +32,8 @@ export async function openWebKit(miniBrowser: string): Promise<WebKitPage> {
   const program = spawn('xvfb-run', [...screen, 'WebKitWebDriver', `--port=${new URL(driver).port}`], {
     stdio: 'ignore',
     detached: true,
+    // Without a graphics card, the threads that would draw on one crash now and then.
+    env: { ...process.env, WEBKIT_SKIA_ENABLE_CPU_RENDERING: '1' },
   });
 
   async function send<Reply>(method: string, path: string, body?: object): Promise<Reply> {
