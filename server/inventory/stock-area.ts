@@ -228,7 +228,11 @@ export const stockArea = defineArea({
     serve(
       'POST /inventory/stock-transfers',
       { body: v.object({ ...stockFields, toWarehouseId: v.pipe(v.string(), v.nonEmpty()) }) },
-      (context) => recorded(context, transferStock(context, context.body, context.body.toWarehouseId)),
+      (context) => {
+        const made = transferStock(context, context.body, context.body.toWarehouseId);
+        settleCounts(context, context.body.itemId);
+        return recorded(context, made);
+      },
     ),
 
     serve('POST /inventory/stock-disposals', { body: disposalInput }, (context) =>
