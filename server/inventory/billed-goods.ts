@@ -71,7 +71,9 @@ export function billedCost(
   const cost = sumBy(bills, (bill) => bill.cost) / shillingsPerUnit(context, item.currencyCode);
   if (quantity === 0) return undefined;
   const sellsFor = salePrice(context, item);
-  const areByPiece = bills.every((bill) => bill.cost / bill.quantity <= sellsFor);
+  const prices = bills.map((bill) => bill.cost / bill.quantity);
+  const cheapest = Math.min(...prices);
+  const areByPiece = cheapest <= sellsFor && prices.every((price) => price <= sellsFor || price < cheapest * 2);
   // Where no cost is known, 240,000 for 10 crates is 857 for each of 280 bottles.
   if (!usual) return cost / (areByPiece ? quantity : Math.max(found, quantity));
   // Of 60 that are found, 50 cost what the bill says, and 10 the usual.

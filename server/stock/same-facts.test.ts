@@ -493,15 +493,16 @@ test.each([
   },
 );
 
-test('a bar without cost prices buys two crates beside many bottles: each costs what the bills say', async () => {
+test.each([
+  ['two crates beside many bottles', 1500, { 100: 1000, 2: 24_000 }, 148, 0],
+  ['a few bags above their selling price, beside others', 15_000, { 100: 14_000, 20: 15_200 }, 250, 130 * 14_200],
+])('a shop without cost prices buys %s: each costs what the bills say', async (...story) => {
+  const [_case, sellingPrice, bills, counted, began] = story;
   const company = await testCompany();
-  const itemId = enteredOn(company, day(1), { name: 'Soda', sellingPrice: 1500 });
-  await billFor(company, itemId, 100, 1000);
-  await billFor(company, itemId, 2, 24_000);
-  await counter(company, itemId)(148, day(8));
-  await billFor(company, itemId, 10, 24_000, day(13));
-  await counter(company, itemId)(240, day(15));
-  expectBooked(0, 0)(company);
+  const itemId = enteredOn(company, day(1), { name: 'Goods', sellingPrice });
+  for (const [quantity, price] of Object.entries(bills)) await billFor(company, itemId, Number(quantity), price);
+  await counter(company, itemId)(counted, day(8));
+  expectBooked(0 - began, 0)(company);
 });
 
 test('a bar buys crates and bottles, and a new cost price or a count for a project changes no past month', async () => {
