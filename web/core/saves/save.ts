@@ -18,7 +18,8 @@ import { whileSaving } from './underway.ts';
  *
  * In doubt, the same press sends the same keys again, also from a form that was closed and filled in anew. If the
  * values were edited since, `#ui/form/form-save.ts` first repeats the lost write as it was (`settle`). If that is
- * stored, the earlier save is completed, and the person is told that the edits are not in it; if not, the edits go out.
+ * stored, the earlier save is completed, and the person is told that the edits are not in it; if it is refused, or fails
+ * with a 500 again, the edits go out.
  * An update is never in doubt where the record was read for it, since the next press reads again.
  */
 export type SaveState = 'finished' | 'unfinished' | 'in doubt' | 'outdated';
@@ -73,6 +74,8 @@ interface Write {
   /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
   isFreshUpdate: boolean;
   fate: Fate;
+  /** Whether the server's last answer was a 500. The same answer to a repeat says that it can't store this at all. */
+  hasFailed?: boolean;
   reply?: Response;
 }
 
@@ -188,6 +191,7 @@ async function deliver(write: Write, signal?: RequestInit['signal']): Promise<Re
   if (write.reply) return write.reply.clone();
   const reply = await fetch(write.address, { ...write.init, signal });
   write.fate = await fateOf(reply);
+  write.hasFailed = reply.status === 500;
   if (write.fate === 'stored') write.reply = reply.clone();
   return reply;
 }
@@ -251,7 +255,12 @@ export function createSave(): Save {
     state: () => state,
     async settle() {
       const asked = writes.filter(isInDoubt);
-      await Promise.allSettled(asked.map((write) => deliver(write)));
+      const repeat = async (write: Write) => {
+        const { hasFailed } = write;
+        await deliver(write);
+        if (hasFailed && write.hasFailed) write.fate = 'refused';
+      };
+      await Promise.allSettled(asked.map(repeat));
       if (asked.some(isInDoubt)) return 'unknown';
       return asked.some(({ fate }) => fate === 'stored') ? 'stored' : 'refused';
     },

@@ -3,7 +3,7 @@ import { createRequest, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { createFormSave } from './form-save.ts';
 
-type Mishap = 'reply lost' | 'never arrives' | 500 | 400 | 204 | undefined;
+type Mishap = 'reply lost' | 'never arrives' | 'fails' | 503 | 500 | 400 | 204 | undefined;
 
 /** A server that honours keys, and answers a refused one with its refusal. Each request meets the next of the mishaps. */
 function serverWith(...mishaps: Mishap[]) {
@@ -16,6 +16,7 @@ function serverWith(...mishaps: Mishap[]) {
     asked.push(address);
     if (mishap === 400) refused.add(key);
     if (refused.has(key)) return Response.json({ error: 'invalid' }, { status: 400 });
+    if (mishap === 'fails') return Response.json({ error: 'server_error' }, { status: 500 });
     if (mishap !== 'never arrives' && !booked.has(key)) booked.set(key, `${address} ${JSON.parse(body).amount}`);
     if (typeof mishap === 'string') throw new TypeError('Failed to fetch');
     return mishap === 204 ? new Response(null, { status: 204 }) : Response.json({}, { status: mishap ?? 200 });
@@ -41,6 +42,8 @@ it.each<[string, Mishap[], number[], number[], boolean]>([
   ['a change after a lost reply', ['reply lost'], [30, 40], [30], true],
   ['a change while replies are still lost', ['reply lost', 'reply lost'], [30, 40, 50], [30], true],
   ['a change after a lost request that is then refused', ['never arrives', 400], [30, 40], [40], false],
+  ['a change of what the server fails over', ['fails', 'fails'], [30, 40], [40], false],
+  ['a change while the server is away', [503, 503], [30, 40, 50], [30], true],
 ])('books what was meant after %s', async (_name, mishaps, presses, expected, warns) => {
   const server = serverWith(...mishaps);
   const save = createFormSave((amount: number) =>
