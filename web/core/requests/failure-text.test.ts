@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { failureText, type FailureWording, messageOr, type Refusal } from './request.ts';
+import { failureText, type FailureWording, messageOr, readResult, type Refusal } from './request.ts';
 
 const both = { error: 'already_paid', message: 'It was paid on Monday.' };
 
@@ -20,4 +20,15 @@ test.each<[Refusal, FailureWording, string]>([
   [{ error: 'network_error' }, { opening: 'Failed: ', unreachable: 'Offline.' }, 'Offline.'],
 ])('%j with %j reads "%s"', (data, wording, text) => {
   expect(failureText({ ok: false, status: 409, data }, wording)).toBe(text);
+});
+
+test.each([
+  [422, 'Only PDF files.', 'Only PDF files.'],
+  [400, '"Only PDF files."', 'Only PDF files.'],
+  [403, '<html><h1>Forbidden</h1></html>', 'Save failed'],
+  [413, '<html><h1>Request Entity Too Large</h1></html>', 'This is too large to send.'],
+  [502, 'Bad gateway', 'Network error.'],
+])('a %i reply with the body %s reads "%s"', async (status, body, text) => {
+  const result = await readResult(new Response(body, { status }));
+  expect(!result.ok && failureText(result, 'Save failed')).toBe(text);
 });

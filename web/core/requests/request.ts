@@ -95,8 +95,10 @@ export function mapResult<Data, Mapped>(result: Result<Data>, map: (data: Data) 
   return result.ok ? { ...result, data: map(result.data) } : result;
 }
 
-export function isNetworkFailure({ data }: Failure): boolean {
-  return data.error === 'network_error' || data.error === 'unreadable_response';
+const isRefused = (status: number) => status >= 400 && status < 500;
+
+export function isNetworkFailure({ status, data }: Failure): boolean {
+  return data.error === 'network_error' || (data.error === 'unreadable_response' && !isRefused(status));
 }
 
 /** The same request may well succeed a little later. */
@@ -152,7 +154,8 @@ export function failureText(failure: Failure, wording: FailureWording = {}): str
   const worded = [...codesIn(failure.data), String(failure.status)].map((code) => codes.get(code)).find(Boolean);
   if (worded) return worded;
   // Whoever has to wait is told so, and how long, also where other reasons stay unsaid.
-  const reason = reasonIn(failure.data, failure.status === 429 ? ['message', 'error'] : order) ?? fallback;
+  const tooLarge = failure.status === 413 ? lang('This is too large to send.', 'Hii ni kubwa mno kutuma.') : undefined;
+  const reason = reasonIn(failure.data, failure.status === 429 ? ['message', 'error'] : order) ?? tooLarge ?? fallback;
   return opening + (reason ?? lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.'));
 }
 
@@ -169,10 +172,19 @@ function encodeBody(body: unknown): { body?: BodyInit; type?: Record<string, str
   return { body: JSON.stringify(body), type: { 'Content-Type': 'application/json' } };
 }
 
+/** A server's front end may refuse in plain text, or with a page of HTML, which gives no reason to show. */
+function refusalIn(text: string): Refusal {
+  return { message: text.trimStart().startsWith('<') ? '' : text.trim() };
+}
+
 export async function readResult<Data>(response: Response): Promise<Result<Data>> {
   const { ok, status } = response;
+  const refusal = isRefused(status) ? response.clone() : undefined;
   const data = status === 204 ? {} : await response.json().catch(() => null);
-  if (data === null || typeof data !== 'object') return { ok: false, status, data: { error: 'unreadable_response' } };
+  if (data === null || typeof data !== 'object') {
+    const text = typeof data === 'string' ? data : await refusal?.text().catch(() => '');
+    return { ok: false, status, data: refusal ? refusalIn(text ?? '') : { error: 'unreadable_response' } };
+  }
   return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data };
 }
 
