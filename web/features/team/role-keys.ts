@@ -44,7 +44,7 @@ export function splitRoles(roles: readonly string[]): { primaryRoles: string[]; 
 }
 
 /** A role that is only ever held beside a main one, as far as this page knows them. */
-function isModeRole(key: string): boolean {
+export function isModeRole(key: string): boolean {
   return definedPermissions().some(
     ({ slot, roles, customKeyPrefix }) =>
       slot === 'specialty' && (Object.hasOwn(roles, key) || (customKeyPrefix && key.startsWith(customKeyPrefix))),

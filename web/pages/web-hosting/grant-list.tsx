@@ -1,6 +1,7 @@
 import type { AccessGrant } from '#contract/hosting/account-requests.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
+import { openAppTo } from '#features/team/app-access.ts';
 import { memberOption, teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -25,6 +26,7 @@ function grantAccess() {
     submit: ({ userId }) =>
       hosting.call('POST /web-hosting/access', { body: { ...byMember(), targetUserId: userId, role: 'admin' } }),
     success: lang('Access granted', 'Ruhusa imetolewa'),
+    onSaved: (_reply, { userId }) => void openAppTo(userId, 'web_hosting'),
     failure: { opening: lang('Could not grant: ', 'Imeshindwa kutoa ruhusa: ') },
     body: ({ fields }) => (
       <Loaded resource={teamMembers}>

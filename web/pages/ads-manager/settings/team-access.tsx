@@ -7,6 +7,7 @@ import { joined } from '#core/requests/joined.ts';
 import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
+import { accessWithRole, modulesOf } from '#features/team/app-access.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { microfinanceRoles, readableKey } from '#features/team/role-keys.ts';
 import { teamMembers, readMember } from '#features/team/team-members.ts';
@@ -26,7 +27,7 @@ import { Table } from '#ui/table/table.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { savedText } from '../frame/failures.ts';
 import { useChosen } from '../frame/use-chosen.ts';
-import { ADS_MODULE, modulesOf, withAdsAccess } from './member-access.ts';
+import { ADS_MODULE, withAdsAccess } from './member-access.ts';
 
 const roles = vocabulary({
   company_admin: ['Administrator', 'Msimamizi'],
@@ -58,7 +59,7 @@ const mayManage = () => isAdministrator(actor.value);
 
 let latestChange: Promise<unknown> = Promise.resolve();
 
-type Access = Pick<MemberAccess, 'role' | 'moduleAccess'>;
+type Access = Pick<MemberAccess, 'role' | 'moduleAccess' | 'manufacturingRoles'>;
 
 /** Works a change out from the member as they stand now, after the change before it. */
 function change({ userId }: TeamMember, changed: (current: TeamMember) => Access, success: string) {
@@ -84,7 +85,9 @@ function change({ userId }: TeamMember, changed: (current: TeamMember) => Access
 
 function RoleChoice({ member }: { member: TeamMember }) {
   const { role } = member;
-  const binding = useChosen(member, role, (chosen) => change(member, () => ({ role: chosen }), savedText()));
+  const binding = useChosen(member, role, (chosen) =>
+    change(member, (current) => accessWithRole(current, chosen), savedText()),
+  );
   if (!mayManage() || member.userId === actingUserId()) return <>{roleLabel(role)}</>;
   return (
     <FilterSelect

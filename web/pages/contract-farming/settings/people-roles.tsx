@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
-import { mapPlatformRole } from '#contract/farming/roles.ts';
+import { mapPlatformRole, memberKey } from '#contract/farming/roles.ts';
 import { lang } from '#core/language.ts';
+import { openAppTo } from '#features/team/app-access.ts';
 import { roleName } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -65,6 +66,8 @@ function RoleChooser({ person }: { person: Person }) {
   async function save() {
     if ((await farmStore.load()).ok) assignFarmingRole(person.key, role);
     setChosen(undefined);
+    const member = teamMembers.data?.find(({ userId }) => memberKey(userId) === person.key);
+    if (member) await openAppTo(member.userId, 'contract_farming');
   }
   return (
     <Row wrap={false}>

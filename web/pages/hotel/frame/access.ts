@@ -23,9 +23,10 @@ export const myRole = computed(() => roleOf(rolesStore.value, actingUserId()));
 
 export const isAdmin = () => Boolean(actor.value && isAdministrator(actor.value));
 
-/** An administrator who holds a hotel role sees that role's tabs too. */
+/** An administrator who holds a hotel role has that role's tabs, and always the one where it can be taken back. */
 export function canAccessTab(tab: string): boolean {
-  return myRole.value ? myRole.value.tabs.includes(tab) : tab !== 'roles' || isAdmin();
+  if (tab === 'roles' && isAdmin()) return true;
+  return myRole.value ? myRole.value.tabs.includes(tab) : tab !== 'roles';
 }
 
 const abilities = computed(() => abilitiesOf(myRole.value));

@@ -12,6 +12,7 @@ import { lang } from '#core/language.ts';
 import { fail, mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { openAppTo } from '#features/team/app-access.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -165,6 +166,10 @@ export function openAssignmentEditor(held?: RoleAssignment & { userId: string })
         return { ...store, assignments: { ...store.assignments, [userId]: assignment } };
       }),
     success: lang('Assignment saved', 'Jukumu la mtumiaji limehifadhiwa'),
+    onSaved(_reply, { userId, roleKey }) {
+      // A hotel-only role opens the hotel whatever is ticked.
+      if (!roleNamed(rolesStore.value, roleKey)?.hotelOnly) void openAppTo(userId, 'hotel');
+    },
     body: ({ fields, set }) => (
       <>
         {!held && (

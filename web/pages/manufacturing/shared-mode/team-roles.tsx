@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { fail, type Result } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { openAppTo } from '#features/team/app-access.ts';
 import { patchModeRoles } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -63,11 +64,12 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
   const shown = memberRoles(member).filter((key) => offered.includes(key));
   async function store(picked: string[]) {
     sending.value = picked;
-    await runRequest({
+    const isSaved = await runRequest({
       request: () => saveRoles(roles, member.userId, { offered, shown, picked }),
       success: words.saved,
       failure: () => words.failed,
     });
+    if (isSaved && picked.length > 0) await openAppTo(member.userId, 'manufacturing');
     sending.value = undefined;
   }
   return (

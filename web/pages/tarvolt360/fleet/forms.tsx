@@ -1,6 +1,7 @@
 import { textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
+import { openAppTo } from '#features/team/app-access.ts';
 import { memberOption, teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -93,5 +94,6 @@ export const forms: Forms = {
         pick('scopeLocationId', label('location'), 'location', { required: true }),
       ),
     ],
+    afterSave: (saved) => openAppTo(textIn(saved, 'userId'), 'tarvolt360'),
   }),
 };

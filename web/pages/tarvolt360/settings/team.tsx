@@ -3,6 +3,7 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
+import { openAppTo } from '#features/team/app-access.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -28,15 +29,17 @@ function locationActions(location: RecordOf<'location'>) {
   ];
 }
 
-function assignmentAction({ assignmentId, status: present }: RecordOf<'role_assignment'>) {
+function assignmentAction({ assignmentId, userId, status: present }: RecordOf<'role_assignment'>) {
   const status = present === 'revoked' ? 'active' : 'revoked';
   return {
     label: status === 'active' ? lang('Reinstate', 'Rejesha') : lang('Revoke', 'Ondoa'),
-    run: () =>
-      runRequest({
+    async run() {
+      const isDone = await runRequest({
         request: () => fleetData.call('POST /tarvolt360/role-assignments/revoke', { body: { assignmentId, status } }),
         success: lang(`Role ${status}.`, `Jukumu: ${label(status)}.`),
-      }),
+      });
+      if (isDone && status === 'active') await openAppTo(userId, 'tarvolt360');
+    },
   };
 }
 

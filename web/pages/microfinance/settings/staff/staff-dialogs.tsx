@@ -5,7 +5,9 @@ import { lang } from '#core/language.ts';
 import { type FailureWording, mapResult, type Result } from '#core/requests/request.ts';
 import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { asWords } from '#features/microfinance/terms.ts';
+import { accessWithRole } from '#features/team/app-access.ts';
 import { showInvitation } from '#features/team/invitation-ready.tsx';
+import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { signatureOf } from '#features/team/staff-profiles.ts';
 import { teamMembers, readMember } from '#features/team/team-members.ts';
 import { uploadFile } from '#features/workspace-images/upload-file.ts';
@@ -203,12 +205,10 @@ export function openEditMfUser(member: TeamMember) {
     initial: { ...profileOf(member), ...accountOf(member) },
     record: editedRecord(teamMembers, 'userId', member, accountOf),
     async submit({ role, branchId, approvalLimit, status, ...person }) {
-      const current = await readMember(userId);
+      const [current] = await Promise.all([readMember(userId), roleCatalogs.load()]);
       if (!current.ok) return current;
-      // Without a list the member has every module, and must stay so.
-      const modules = current.data.moduleAccess;
-      const moduleAccess = modules?.includes('microfinance') === false ? [...modules, 'microfinance'] : undefined;
-      const body = { fullName: person.fullName.trim(), phone: person.phone.trim(), role, moduleAccess };
+      const access = accessWithRole(current.data, role, 'microfinance');
+      const body = { fullName: person.fullName.trim(), phone: person.phone.trim(), ...access };
       const updated = await lendingData.call('PUT /auth/team/members/:userId', { bare: true, params: member, body });
       return updated.ok
         ? persistMfStaffProfile({ userId, branchId: branchId || undefined, approvalLimit, status })

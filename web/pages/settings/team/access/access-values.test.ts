@@ -83,6 +83,12 @@ it.each<[string, Partial<TeamMember>, Partial<AccessValues>, object]>([
     { specialtyRoles: ['mechanic'] },
     { manufacturingRoles: ['roaster', 'mechanic'] },
   ],
+  [
+    'opens the app of a specialty role to a member without ticks, and leaves them the apps of the main one',
+    { roles: ['pos_manager'] },
+    { specialtyRoles: ['driver'] },
+    { moduleAccess: ['pos', 'tarvolt360'] },
+  ],
 ])('%s', (_name, stored, changes, sent) => {
   expect(accessRequest({ ...accessValuesOf(member(stored)), ...changes }, CHOICES, member(stored))).toMatchObject(sent);
 });
@@ -101,6 +107,12 @@ it.each<[string, Partial<TeamMember>, Partial<AccessValues>, object]>([
     { accessAllBranches: false, branchIds: ['dar'], primaryBranchId: 'dar' },
     { branchIds: ['dar', 'mwanza'] },
     { accessAllBranches: false, branchIds: ['dar', 'mwanza'], primaryBranchId: 'dar' },
+  ],
+  [
+    'all factory roles of somebody who had no main role yet',
+    { roles: ['weighbridge_officer', 'operations_in_charge'], moduleAccess: ['pos'] },
+    { role: 'hr_manager' },
+    { role: 'hr_manager', manufacturingRoles: ['operations_in_charge', 'weighbridge_officer'] },
   ],
 ])('an edit sends %s', (_name, stored, changes, sent) => {
   expect(changedAccess({ ...accessValuesOf(member(stored)), ...changes }, CHOICES, member(stored))).toEqual(sent);

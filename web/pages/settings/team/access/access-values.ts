@@ -6,7 +6,7 @@ import { bundleOf, expandBundledModules } from '#contract/team/module-bundles.ts
 import { type MemberAccess, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import type { CompanyApp, RoleCatalog } from '#features/team/role-catalogs.ts';
-import { splitRoles } from '#features/team/role-keys.ts';
+import { isModeRole, splitRoles } from '#features/team/role-keys.ts';
 import { describeRole } from '../roles/team-roles.ts';
 
 export type ScopeMode = 'all' | 'scoped';
@@ -160,13 +160,24 @@ export function accessErrors(values: AccessValues, choices: AccessChoices, membe
   };
 }
 
+/** The apps of the chosen specialty roles. A member without ticks has those of the main role alone. */
+function appsOfSpecialties(values: AccessValues, choices: AccessChoices): string[] {
+  return specialtyCatalogs(values, choices)
+    .filter(({ roles }) => roles.some(({ key }) => values.specialtyRoles.includes(key)))
+    .map(({ app }) => app.key);
+}
+
 function appsRequest(values: AccessValues, choices: AccessChoices, member?: TeamMember): MemberAccess {
   if (!choices.apps) return {};
   const ticked = tickedApps(values, choices).map(({ key }) => key);
+  const unticked = appsOfSpecialties(values, choices).filter((key) => !ticked.includes(key));
   const primaryModule = ticked.includes(values.primaryModule) ? values.primaryModule : '';
   const offered = choices.apps.map(({ key }) => key);
   return {
-    moduleAccess: values.apps ? resolveModuleSelection(offered, ticked, member?.moduleAccess) : undefined,
+    moduleAccess:
+      values.apps || unticked.length > 0
+        ? resolveModuleSelection(offered, [...ticked, ...unticked], member?.moduleAccess)
+        : undefined,
     primaryModule: member ? primaryModule : primaryModule || undefined,
   };
 }
@@ -214,6 +225,12 @@ export function changedAccess(values: AccessValues, choices: AccessChoices, memb
   const opened = accessRequest(accessValuesOf(member), choices, member);
   // A member without a role shows as a cashier, and becomes one.
   if (memberRoles(member).length === 0) opened.role = '';
+  // The first of somebody's factory roles stands in the place of the main one, and is not replaced by it.
+  if (request.role !== opened.role && isModeRole(opened.role ?? ''))
+    request.manufacturingRoles = [
+      ...(request.manufacturingRoles ?? accessValuesOf(member).specialtyRoles),
+      opened.role ?? '',
+    ];
   // Half a bundle shows as the whole, and is completed by any save.
   const heldApps = member.moduleAccess?.map(normalKey);
   if (!isAdminRole(values.role) && opened.moduleAccess?.some((key) => !heldApps?.includes(key)))

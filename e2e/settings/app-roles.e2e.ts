@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test';
+import { agree, openTab, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+
+async function assignRole(page: Page, name: string, role: string) {
+  await page.goto('/tarvolt360/?mode=fleet&tab=settings:team');
+  await press(page, 'Assign role');
+  await choose(topDialog(page).getByLabel('User'), name);
+  await choose(topDialog(page).getByRole('combobox', { name: 'Role' }), role);
+  await press(topDialog(page), 'Save');
+}
+
+test('whoever is given a role or access inside an app can open that app', async ({ page, company, signInAs }) => {
+  const neema = company.addMember({ fullName: 'Neema Lyimo' });
+  const ticks = () => company.api.get('/api/auth/team/members').then((reply) => JSON.stringify(reply));
+  await assignRole(page, 'Neema Lyimo', 'Tarvolt administrator');
+  await expect.poll(ticks).toContain('"teamwork","tarvolt360"');
+
+  await page.goto('/web-hosting/?tab=access');
+  await screenAction(page, 'Grant access');
+  await choose(topDialog(page).getByLabel('Team member'), 'Neema Lyimo');
+  await press(topDialog(page), 'Grant access');
+  await expect.poll(ticks).toContain('"teamwork","tarvolt360","web_hosting"');
+
+  await signInAs(neema);
+  await page.goto('/tarvolt360/?mode=fleet');
+  await expect(page.getByText('Fleet snapshot')).toBeVisible();
+  await page.goto('/web-hosting/');
+  await expect(page.getByText("You haven't purchased hosting yet.")).toBeVisible();
+
+  // Only an administrator may tick, so she is told who can.
+  company.addMember({ fullName: 'Juma Kweka' });
+  await assignRole(page, 'Juma Kweka', 'Fleet manager');
+  await expect(toastOf(page)).toContainText('once an administrator has ticked it for them');
+});
+
+test("a lender's accountant comes into the loans, and not into the company's books", async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const neema = company.addMember({ fullName: 'Neema Lyimo' });
+  await page.goto('/microfinance/?tab=settings');
+  await openTab(page, 'Users');
+  await rowAction(rowOf(page, 'Neema Lyimo'), 'Edit');
+  await choose(topDialog(page).getByRole('combobox', { name: 'Role' }), 'Accountant');
+  await press(topDialog(page), 'Save changes');
+  await expect(toastOf(page)).toContainText('User updated!');
+
+  await signInAs(neema);
+  expect((await neema.api.send('GET', '/api/mf/loans')).status).toBe(200);
+  expect((await neema.api.send('GET', '/api/accounting/trial-balance')).status).toBe(403);
+  await page.goto('/microfinance/?tab=loans');
+  await expect(page.getByRole('heading', { name: 'Loans' })).toBeVisible();
+});
+
+test('an owner who takes a hotel role can give it back', async ({ page, company }) => {
+  await page.goto('/hotel/?tab=roles');
+  await screenAction(page, 'Assign user');
+  await choose(topDialog(page).getByLabel('Team member'), company.member.fullName);
+  await choose(topDialog(page).getByRole('combobox', { name: 'Role' }), 'Housekeeping');
+  await press(topDialog(page), 'Assign');
+  await expect(toastOf(page)).toContainText('Assignment saved');
+  await page.goto('/hotel/?tab=roles');
+  await rowAction(rowOf(page, company.member.fullName), 'Remove');
+  await agree(page);
+  await expect(page.getByText('No assignments yet.')).toBeVisible();
+});

@@ -1,0 +1,77 @@
+import {
+  type AllowedModules,
+  allowedModules,
+  allowsModule,
+  isAdministrator,
+  isOnlyCashier,
+} from '#contract/auth/role-access.ts';
+import { MODULE_KEYS, type ModuleKey } from '#contract/company/module-keys.ts';
+import { type MemberAccess, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { saveOnce } from '#core/saves/save.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
+import { roleCatalogs } from './role-catalogs.ts';
+import { readMember } from './team-members.ts';
+
+const appsOfRoles = (held: readonly string[], slot?: 'specialty') =>
+  (roleCatalogs.data ?? [])
+    .filter((catalog) => (!slot || catalog.slot === slot) && catalog.roles.some(({ key }) => held.includes(key)))
+    .map(({ app }) => app.key);
+
+const allowedTo = (member: TeamMember, roles = memberRoles(member)): AllowedModules =>
+  allowedModules({ roles, moduleAccess: member.moduleAccess });
+
+/** A member without a list of their own has the modules of their roles. A role that an app brings opens that app. */
+export function modulesOf(member: TeamMember): string[] {
+  if (member.moduleAccess) return member.moduleAccess;
+  const allowed = allowedTo(member);
+  const ofApps = appsOfRoles(memberRoles(member));
+  return MODULE_KEYS.filter((key) => (allowed && allowsModule(allowed, key)) || ofApps.includes(key));
+}
+
+/** What to tick besides a main role that leaves `app` closed, or whose apps the company's role table doesn't know. */
+function ticksBeside(member: TeamMember, role: string, app?: ModuleKey): string[] {
+  const [held = '', ...others] = memberRoles(member);
+  const before = allowedTo(member);
+  const after = allowedTo(member, [role, ...others]);
+  const isSettled = after === null ? !(before instanceof Set) : !app || allowsModule(after, app);
+  if (isSettled) return [];
+  // What was open to a former administrator is not handed on, nor are a cashier's sales, which would become the books.
+  const isNoLongerCashier = role !== held && isOnlyCashier({ roles: memberRoles(member) });
+  const kept = before === '*' ? [] : modulesOf(member);
+  return [...new Set([...kept.filter((key) => key !== 'accounting' || !isNoLongerCashier), ...(app ? [app] : [])])];
+}
+
+/** Gives a member another main role, with the app that it is for. Needs `roleCatalogs` to be read. */
+export function accessWithRole(member: TeamMember, role: string, app?: ModuleKey): MemberAccess & { role: string } {
+  const [held = '', ...others] = memberRoles(member);
+  const moduleAccess = ticksBeside(member, role, app);
+  return {
+    role,
+    ...(moduleAccess.length > 0 && { moduleAccess }),
+    // The first of somebody's factory roles stands in the place of the main one, and is not replaced by it.
+    ...(held !== role && appsOfRoles([held], 'specialty').length > 0 && { manufacturingRoles: [...others, held] }),
+  };
+}
+
+/** Opens `app` to somebody who was given a role or access in it: their ticks, or their main role, may leave it out. */
+export async function openAppTo(userId: string, app: ModuleKey): Promise<void> {
+  await roleCatalogs.load();
+  const member = await readMember(userId);
+  const [role = ''] = member.ok ? memberRoles(member.data) : [];
+  const moduleAccess = member.ok ? ticksBeside(member.data, role, app) : [];
+  if (member.ok && moduleAccess.length === 0) return;
+
+  const tick = () =>
+    companyData.call('PUT /auth/team/members/:userId', { params: { userId }, body: { role, moduleAccess } });
+  if (member.ok && isAdministrator(actor.value) && (await saveOnce(tick)).ok) return;
+  toast(
+    lang(
+      'Saved. They can open this app once an administrator has ticked it for them in Settings → Team.',
+      'Imehifadhiwa. Ataweza kufungua programu hii msimamizi akishamchagulia kwenye Mipangilio → Timu.',
+    ),
+    'warning',
+  );
+}
