@@ -29,6 +29,15 @@ export function wizardValuesOf(settings: TenantSettings, tenant: Tenant | null) 
 
 export type WizardValues = ReturnType<typeof wizardValuesOf>;
 
+export const STEP_FIELDS: Record<StepKey, readonly (keyof WizardValues)[]> = {
+  branding: ['logoUrl', 'brandColor'],
+  company: ['companyName', 'tin', 'vrn', 'phone', 'email', 'currency'],
+  address: ['address', 'website'],
+  bank: ['paymentText'],
+  template: ['template'],
+  backup: [],
+};
+
 /** What was entered also shows on the open page at once. A blank leaves the session's record alone. */
 async function saveDetails(changes: TenantSettings, shown: Partial<Tenant>): Promise<Result> {
   const result = await saveTenantSettings(changes);

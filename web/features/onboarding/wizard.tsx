@@ -16,9 +16,10 @@ import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
 import { FormContext, useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
+import { confirmDiscard, useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { announceProgress, markComplete, refreshCompletion, STEP_KEYS, wizardDone } from './setup-progress.ts';
 import { wizardSteps } from './wizard-steps.tsx';
-import { saveStep, wizardValuesOf } from './wizard-values.ts';
+import { saveStep, STEP_FIELDS, wizardValuesOf } from './wizard-values.ts';
 
 const title = () => lang('Quick Setup', 'Usanidi wa Haraka');
 
@@ -33,20 +34,25 @@ function Steps({ settings, startStep, close }: WizardProps & { settings: TenantS
   const isLast = step.value === STEP_KEYS.length;
   const { Body, ...heading } = wizardSteps()[key];
 
-  function finish() {
+  async function finish() {
+    if (form.dirty.value && !(await confirmDiscard())) return;
     markComplete(...STEP_KEYS.slice(step.value - 1));
     close();
   }
 
   function goTo(next: number) {
-    if (next > STEP_KEYS.length) return finish();
-    form.reset(form.values);
+    if (next > STEP_KEYS.length) return void finish();
+    const typed = form.values;
+    form.reset();
+    form.set(typed);
     step.value = next;
+    return undefined;
   }
 
   const form = useForm({
     initial: wizardValuesOf(settings, tenant.value),
     record: editedSettings(tenantSettings, settings, (stored) => wizardValuesOf(stored, tenant.value)),
+    part: () => STEP_FIELDS[key],
     async submit(values) {
       const result = await saveStep(key, values);
       return result.ok
@@ -60,10 +66,11 @@ function Steps({ settings, startStep, close }: WizardProps & { settings: TenantS
   });
   const busy = form.busy.value;
   useCloseGuard(() => !form.busy.value);
+  useUnsavedGuard(() => form.dirty.value);
 
   const position = lang(`Step ${step.value} of ${STEP_KEYS.length}`, `Hatua ${step.value} kati ya ${STEP_KEYS.length}`);
   const skipTheRest = !isLast && (
-    <Button id="vxob-skip-rest" variant="ghost" size="small" disabled={busy} onClick={finish}>
+    <Button id="vxob-skip-rest" variant="ghost" size="small" disabled={busy} onClick={() => void finish()}>
       {lang('Skip the rest', 'Ruka zilizobaki')}
     </Button>
   );

@@ -122,6 +122,35 @@ test('in a form that stays open, what the server has tidied is no change of some
   expect(await form.submit()).toBeUndefined();
 });
 
+test('in a form that stays open, what the server put in place of an emptied field is no change of somebody else', async () => {
+  const { server, form } = open();
+  form.set({ city: '' });
+  await form.submit();
+  server.change({ city: 'Dar es Salaam' });
+  form.set({ city: 'Moshi' });
+  expect(await form.submit()).toBeDefined();
+  expect(server.record).toMatchObject({ city: 'Moshi' });
+});
+
+test('a form that is saved step by step keeps what was typed in its other steps', async () => {
+  const server = openServer();
+  let step: keyof Values = 'city';
+  const form = createForm({
+    initial: toValues(found),
+    record: editedRecord(read, 'id', found, toValues),
+    part: () => [step],
+    submit: (values) => send({ [step]: values[step] }),
+  });
+  form.set({ phone: '0655', city: 'Moshi' });
+  await form.submit();
+  expect(server.record).toMatchObject({ phone: '0754', city: 'Moshi' });
+  expect(form.dirty.value).toBe(true);
+  step = 'phone';
+  await form.submit();
+  expect(server.record).toMatchObject({ phone: '0655', city: 'Moshi' });
+  expect(form.dirty.value).toBe(false);
+});
+
 test('a record that is picked in the form is read again too', async () => {
   const server = openServer();
   const record = ({ city }: Values) => editedRecord(read, 'id', city ? found : undefined, toValues);

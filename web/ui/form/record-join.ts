@@ -80,11 +80,15 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     others.value = { ...others.peek(), ...Object.fromEntries(offered) };
   }
 
-  /** The fields of the last save that the server holds in another spelling. */
+  /** The fields of the last save that the server holds in another spelling, or fills in where they were sent empty. */
   function tidied(earlierValues: Values, theirs: Values): Partial<Values> {
     const [earlier, saved] = [new Map(Object.entries(earlierValues)), new Map(Object.entries(sent))];
-    const isTidied = ([name, value]: [string, unknown]) =>
-      !isSame(earlier.get(name), saved.get(name)) && plain(value) === plain(saved.get(name));
+    const mine = new Map(Object.entries(values.peek()));
+    function isTidied([name, value]: [string, unknown]) {
+      const own = saved.get(name);
+      const isRefilled = (own === '' || own === null) && !isSame(mine.get(name), own);
+      return !isSame(earlier.get(name), own) && (isRefilled || plain(value) === plain(own));
+    }
     return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
   }
 

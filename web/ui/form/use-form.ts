@@ -14,6 +14,9 @@ const WARNING_MS = 12_000;
 /** Each time, somebody else was quicker to save the same record. */
 const MOST_ROUNDS = 4;
 
+/** Says that an earlier save went through without what was changed since. It replaces the toast of success. */
+export const tellWarning = (text: string) => toast(text, 'warning', { duration: WARNING_MS });
+
 const keptText = () =>
   lang('What somebody else changed meanwhile was kept.', 'Alichobadilisha mtu mwingine kimebaki pia.');
 
@@ -37,6 +40,8 @@ export interface FormOptions<Values, Saved> {
    * compares with `stored`: the record may have changed since the form opened, also by a save whose reply was lost.
    */
   submit: (values: Values, stored: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
+  /** The fields that this submission saves, in a form that is saved step by step. What was typed in others stays unsaved. */
+  part?: () => readonly (keyof Values)[];
   /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
   choice?: () => unknown;
   onSaved?: (saved: Saved, values: Values) => void;
@@ -160,6 +165,13 @@ export function createForm<Values extends object, Saved>(
     }
   }
 
+  /** The record as it stands after a save of these values. */
+  function storedAfter(sent: Values): Values {
+    const part = options.part?.();
+    const isSaved = ([name]: [string, unknown]) => !part || part.some((saved) => saved === name);
+    return { ...sent, ...join.stored(), ...Object.fromEntries(Object.entries(sent).filter(isSaved)) };
+  }
+
   /** Answers whether the form is still to be saved: whoever has gone on to another field meanwhile isn't done. */
   async function settleTexts(): Promise<boolean> {
     if (unsettled.size === 0) return true;
@@ -193,12 +205,12 @@ export function createForm<Values extends object, Saved>(
       failed.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
     }
-    startFrom(sent, true);
+    startFrom(storedAfter(sent), true);
     if (hasTheirs) addToToast(keptText());
     options.onSaved?.(outcome.data, sent);
     if (!warning) return { data: outcome.data };
-    // A toast, since a dialog has closed by now. It replaces the one of success.
-    toast(warning, 'warning', { duration: WARNING_MS });
+    // A toast, since a dialog has closed by now.
+    tellWarning(warning);
     return undefined;
   }
 
@@ -251,6 +263,12 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
       choice: () => latest.current.choice?.(),
       get record() {
         return latest.current.record;
+      },
+      get failure() {
+        return latest.current.failure;
+      },
+      get part() {
+        return latest.current.part;
       },
       onSaved: (saved, values) => latest.current.onSaved?.(saved, values),
     }),

@@ -55,6 +55,15 @@ export function jobDraft(job?: ServedJob) {
 
 export type JobDraft = ReturnType<typeof jobDraft>;
 
+/** What each step saves. */
+export const STEP_FIELDS: readonly (readonly (keyof JobDraft)[])[] = [
+  ['details'],
+  ['posting', 'picture'],
+  ['pipeline'],
+  ['scorecard'],
+  ['form'],
+];
+
 /** What Reset puts back on a step, counted from 0. Names and the picture stay. */
 export function stepDefaults({ details, scorecard, form }: JobDraft, step: number): Partial<JobDraft> {
   const fresh = jobDraft();

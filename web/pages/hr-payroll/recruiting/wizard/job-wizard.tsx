@@ -22,7 +22,7 @@ import { StageBuilder } from '../builders/stage-builder.tsx';
 import { requisitions } from '../recruiting-records.ts';
 import { DescriptionStep } from './description-step.tsx';
 import { DetailsStep } from './details-step.tsx';
-import { briefOf, jobDraft, stepDefaults, type JobDraft } from './job-draft.ts';
+import { briefOf, jobDraft, STEP_FIELDS, stepDefaults, type JobDraft } from './job-draft.ts';
 import { openJobPreview } from './job-preview.tsx';
 import { PublishedPanel } from './published-panel.tsx';
 import { createStepSaves } from './save-steps.ts';
@@ -80,6 +80,7 @@ function createWizard(job?: ServedJob) {
   const form = createForm<JobDraft, { publicSlug?: string }>({
     initial: jobDraft(job),
     record: editedRecord(requisitions, 'requisitionId', job, storedParts),
+    part: () => STEP_FIELDS[step.value] ?? [],
     submit: (draft) => saves[step.value]?.(draft),
     onSaved({ publicSlug = '' }) {
       if (isLastStep()) publishedSlug.value = publicSlug;
