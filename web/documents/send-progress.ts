@@ -2,7 +2,7 @@ import type { Channel, SendDocumentRequest } from '#contract/documents/sending.t
 import { announceChanges } from '#core/requests/changes.ts';
 import { isPassing } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
-import { saveOnce } from '#core/saves/save.ts';
+import { isWithinSave, saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgress, SendProgressOptions } from './send-progress/progress-sheet.tsx';
@@ -29,7 +29,8 @@ export async function postDocumentSend({ recipientEmail, recipientPhone, ...requ
   };
   const wanted = fingerprint(body);
   const sendKey = unanswered.get(wanted) ?? newSendKey();
-  const sent = await saveOnce(() => companyData.call('POST /email/send-document', { body: { ...body, sendKey } }));
+  const send = () => companyData.call('POST /email/send-document', { body: { ...body, sendKey } });
+  const sent = await (isWithinSave() ? send() : saveOnce(send));
   if (!sent.ok && isPassing(sent)) unanswered.set(wanted, sendKey);
   else unanswered.delete(wanted);
   announceChanges('/sms-credits');

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals';
 import { CircleCheck, Mail, MessageCircle, MessageSquareText } from 'lucide-preact';
 import type { Channel, ChannelResult } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
-import { createSave } from '#core/saves/save.ts';
+import { createSave, isWithinSave } from '#core/saves/save.ts';
 import { whileSaving } from '#core/saves/underway.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
@@ -93,13 +93,13 @@ export interface SendProgress {
 export async function showSendProgress(options: SendProgressOptions): Promise<SendProgress> {
   const shown = signal<ChannelOutcome>();
   const sheet = mountDialog(() => <ProgressSheet {...options} outcome={shown.value} />);
-  // A channel that went out, or may have, is not used again when the same is sent after a failure.
-  const outcome = await whileSaving(() => createSave().attempt(options.send)).catch(
-    (error: unknown): ChannelOutcome => {
-      reportError(error);
-      return { channels: {}, error: 'unknown_error' };
-    },
-  );
+  // A channel that went out, or may have, is not used again when the same is sent after a failure. A letter's form knows
+  // that by itself, also of a letter that was corrected since.
+  const sending = isWithinSave() ? options.send() : whileSaving(() => createSave().attempt(options.send));
+  const outcome = await sending.catch((error: unknown): ChannelOutcome => {
+    reportError(error);
+    return { channels: {}, error: 'unknown_error' };
+  });
   shown.value = outcome;
 
   const having = (status: ChannelResult['status']) =>

@@ -1,7 +1,8 @@
 import { lang } from '#core/language.ts';
-import { type Failure, NO_REPLY, type Result } from '#core/requests/request.ts';
+import { fail, type Failure, NO_REPLY, type Result } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave, type Press, type RecordRead } from '#core/saves/save.ts';
+import { whileSaving } from '#core/saves/underway.ts';
 
 /**
  * A request's result (`succeed(value)` where there is no request), a message that says why nothing was saved, or
@@ -72,5 +73,14 @@ export function createFormSave<Values, Saved>(
     const fate = await save.settle();
     if (fate === 'unknown') return { outcome: NO_REPLY, sent: values };
     return fate === 'stored' ? completeEarlier(last) : send(sent, 'new');
+  };
+}
+
+/** The same for what is typed and sent outside a form. `sent` is what went out: with a `warning`, an earlier text. */
+export function createTypedSave<Values, Saved>(submit: (values: Values) => Promise<Result<Saved>>) {
+  const save = createFormSave(submit);
+  return async (values: Values): Promise<{ result: Result<Saved>; sent: Values; warning?: string | undefined }> => {
+    const { outcome = NO_REPLY, sent, warning } = await whileSaving(() => save(values));
+    return { result: typeof outcome === 'string' ? fail(outcome) : outcome, sent, warning };
   };
 }

@@ -22,7 +22,7 @@ import { errorCode } from '../session/mail-call.ts';
 import { SignatureMenu } from '../signatures/signature-menu.tsx';
 import { AttachButton, AttachmentChips, LeftOutFiles } from './attach-files.tsx';
 import { type ComposeDraft, followOpenLetter, parkedDrafts } from './compose-draft.ts';
-import { deliverCompose, draftHasContent, saveDraft } from './deliver-letter.ts';
+import { createLetterSave, deliverCompose, draftHasContent, saveDraft } from './deliver-letter.ts';
 import { DictateButton, DictationStrip, useDictation } from './dictation-controls.tsx';
 import { LetterEditor } from './letter-editor.tsx';
 import { RecipientLine } from './recipient-line.tsx';
@@ -87,12 +87,12 @@ function showSendFailure({ alert, fields, clearFail }: Writing, failure: Failure
 }
 
 /** The sheets that a send may need open above this one, so the letter stays as it is. Answers whether it went. */
-async function send(writing: Writing): Promise<boolean> {
+async function send(writing: Writing, save: ReturnType<typeof createLetterSave>): Promise<boolean> {
   const draft = writing.snapshot();
   const problem = recipientProblem(draft);
   writing.alert.value = problem ? { text: friendlyError(problem) } : undefined;
   if (problem || !(senderNameFor(draft.from) || (await askForSenderName(draft.from)))) return false;
-  const result = await deliverCompose(draft);
+  const result = await deliverCompose(draft, save);
   if (!result.ok) showSendFailure(writing, result);
   return result.ok;
 }
@@ -176,6 +176,7 @@ function AlertLine({ writing: { alert, clearFail } }: { writing: Writing }) {
 
 function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void }) {
   const [writing] = useState(() => startWriting(first));
+  const [save] = useState(createLetterSave);
   const dictation = useDictation(writing);
   /** While it is being sent, or the person is asked what to do with it. */
   const isHeld = useRef(false);
@@ -194,7 +195,7 @@ function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void
 
   async function sendAndClose() {
     isHeld.current = true;
-    if (await send(writing).finally(() => (isHeld.current = false))) close();
+    if (await send(writing, save).finally(() => (isHeld.current = false))) close();
   }
 
   useCloseGuard(async () => {

@@ -1,9 +1,11 @@
 import { Send } from 'lucide-preact';
 import type { OutgoingLetter } from '#contract/mail/outgoing-letter.ts';
+import type { BodyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { markupOf } from '#core/outside-text/sanitise-mail.ts';
 import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { senderNameFor } from '../accounts/profiles.ts';
 import { notifySent } from '../alerts/announce.ts';
 import { withProgressCard } from '../frame/progress-card.tsx';
@@ -54,7 +56,11 @@ async function tidyUp({ stored }: ComposeDraft): Promise<void> {
   await loadInbox({ keepError: true });
 }
 
-export async function deliverCompose(draft: ComposeDraft): Promise<Result> {
+/** One for each letter on screen, since it knows what became of the earlier tries. */
+export const createLetterSave = () =>
+  createTypedSave((body: BodyOf<'POST /mail/messenger/send'>) => mailCall('POST /mail/messenger/send', { body }));
+
+export async function deliverCompose(draft: ComposeDraft, save: ReturnType<typeof createLetterSave>): Promise<Result> {
   const body = { ...outgoing(draft), fromName: senderNameFor(draft.from) || undefined };
   const phases = {
     icon: Send,
@@ -64,9 +70,14 @@ export async function deliverCompose(draft: ComposeDraft): Promise<Result> {
     },
     finished: { title: lang('Sent', 'Umetumwa'), hint: lang('A copy is in Sent.', 'Nakala ipo kwenye Zilizotumwa.') },
   };
-  const result = await withProgressCard(phases, () => saveOnce(() => mailCall('POST /mail/messenger/send', { body })));
+  let warning: string | undefined;
+  const result = await withProgressCard(phases, async () => {
+    const saved = await save(body);
+    warning = saved.warning;
+    return saved.result;
+  });
   if (!result.ok) return result;
-  setNotice(lang('Message sent.', 'Ujumbe umetumwa.'));
+  setNotice(warning ?? lang('Message sent.', 'Ujumbe umetumwa.'));
   void notifySent();
   void tidyUp(draft);
   return result;

@@ -6,10 +6,11 @@ import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { tellWarning } from '#ui/form/use-form.ts';
 import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE, type Purpose } from './attachments.ts';
-import { type Outcome, pickTimeFirst, publishTo, writeSomethingFirst } from './publish.ts';
+import { createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
 import { NO_CHOICES } from './tiktok-rules.ts';
 
 function sizeProblem({ size }: File, purpose: Purpose): string | false {
@@ -31,6 +32,7 @@ export const draft = {
   attachments: createAttachments(sizeProblem),
   isSending: signal(false),
 };
+const publish = createPublisher();
 const { attachments, isSending: _isSending, ...typed } = draft;
 keepSignals('social-post', { ...typed, urls: attachments.urls, thumbnail: attachments.thumbnail });
 
@@ -119,9 +121,12 @@ async function send(asDraft: boolean, tiktokPost: TikTokPost | undefined): Promi
     scheduledFor: !asDraft && chosenTime() ? scheduledTime(chosenTime()) : undefined,
   };
   const reset = prepareReset();
-  const outcomes = await publishTo(targets.value, { content, asDraft });
+  const outcomes = await publish(targets.value, { content, asDraft });
   const failed = outcomes.filter(({ reason }) => reason);
   if (failed.length > 0) return keepFailed(failed, asDraft);
+  // What was corrected too late stays, to be put into the post.
+  const warning = outcomes.find((outcome) => outcome.warning)?.warning;
+  if (warning) return tellWarning(warning);
   reset();
   return toast(successText(outcomes.length, content, asDraft));
 }

@@ -4,12 +4,13 @@ import type { TikTokPost } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { tellWarning } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { smVideoDurationSeconds } from '../media/media-rules.ts';
 import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE } from './attachments.ts';
-import { type Outcome, pickTimeFirst, publishTo, writeSomethingFirst } from './publish.ts';
+import { createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
 import { NO_CHOICES } from './tiktok-rules.ts';
 
 const X_VIDEO_SECONDS = 140;
@@ -40,6 +41,7 @@ export function createSheetDraft() {
     ticked,
     targets: computed(() => accounts.value.filter(({ connectionId }) => ticked.value.includes(connectionId))),
     outcomes: signal<Outcome[]>([]),
+    publish: createPublisher(),
   };
 }
 
@@ -103,7 +105,7 @@ export async function submitSheet(sheet: SheetDraft, tiktokPost: TikTokPost | un
 
   outcomes.value = [];
   const scheduledFor = when.value === 'schedule' ? scheduledTime(sheet.dateTime.value) : undefined;
-  const all = await publishTo(sheet.targets.value, {
+  const all = await sheet.publish(sheet.targets.value, {
     content: { body: sheet.text.value.trim(), ...sheet.attachments.handOver(), tiktokPost, scheduledFor },
     asDraft,
     repeatsOnQueue: true,
@@ -111,6 +113,8 @@ export async function submitSheet(sheet: SheetDraft, tiktokPost: TikTokPost | un
   });
   const failed = all.filter(({ reason }) => reason);
   sheet.ticked.value = failed.map(({ target }) => target.connectionId);
-  toast(summaryOf(all.length, failed, when.value), failed.length > 0 ? 'error' : 'success');
+  const warning = all.find((outcome) => outcome.warning)?.warning;
+  if (warning && failed.length === 0) tellWarning(warning);
+  else toast(summaryOf(all.length, failed, when.value), failed.length > 0 ? 'error' : 'success');
   return failed.length === 0;
 }

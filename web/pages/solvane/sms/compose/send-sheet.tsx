@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Send } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useState } from 'preact/hooks';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { CampaignPreview, NewCampaign } from '#contract/solvane/bulk.ts';
 import { dotted } from '#core/dotted.ts';
@@ -24,7 +24,15 @@ import { BULK_WORDS, repeats } from '../words.ts';
 import { audienceOf, changeDraft, draft, isEmptyAudience } from './draft.ts';
 import { MessageField } from './message-field.tsx';
 import { Recipients } from './recipients.tsx';
-import { askPreview, scheduleWord, submitCampaign, testSend, testWord, type Timing } from './submit-campaign.tsx';
+import {
+  askPreview,
+  createCampaignSave,
+  scheduleWord,
+  submitCampaign,
+  testSend,
+  testWord,
+  type Timing,
+} from './submit-campaign.tsx';
 import '../bulk-sms.css';
 
 const PREVIEW_PAUSE_MS = 300;
@@ -132,9 +140,10 @@ function TemplateChoice() {
 function SendSheet({ close }: { close: () => void }) {
   const timing = useSignal<Timing>({ sendAt: '', recurrence: 'none', untilDay: '' });
   const { run } = useSingleRun();
+  const [save] = useState(createCampaignSave);
   const { body, name, phones, numberMode } = draft.value;
   const retime = (changes: Partial<Timing>) => (timing.value = { ...timing.value, ...changes });
-  const submit = (mode: NewCampaign['mode']) => () => run(() => submitCampaign(mode, timing.value, close));
+  const submit = (mode: NewCampaign['mode']) => () => run(() => submitCampaign(mode, timing.value, save, close));
   const footer = (
     <>
       <Button onClick={() => void testSend()}>{testWord()}</Button>

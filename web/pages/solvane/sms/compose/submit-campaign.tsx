@@ -4,14 +4,16 @@ import type { Campaign, NewCampaign, Recurrence } from '#contract/solvane/bulk.t
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actor } from '#core/session/session-store.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { balanceText, eventsSmsBalance } from '#features/events-sms.ts';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { TextField } from '#ui/form/text-field.tsx';
+import { tellWarning } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { bulkData, signed } from '../bulk-data.ts';
 import { openCampaign } from '../campaigns/campaign-rows.tsx';
@@ -84,7 +86,16 @@ function outcomeText(mode: NewCampaign['mode'], { recipientCount, scheduledFor }
     : lang('Scheduled: ', 'Imepangwa: ') + formatDateTime(scheduledFor);
 }
 
-export async function submitCampaign(mode: NewCampaign['mode'], timing: Timing, closeSheet: () => void): Promise<void> {
+/** One for each opening of the sheet, since it knows what became of the earlier tries. */
+export const createCampaignSave = () =>
+  createTypedSave((campaign: NewCampaign) => bulkData.call('POST /solvane/bulk/campaigns', { body: signed(campaign) }));
+
+export async function submitCampaign(
+  mode: NewCampaign['mode'],
+  timing: Timing,
+  save: ReturnType<typeof createCampaignSave>,
+  closeSheet: () => void,
+): Promise<void> {
   const { body, name } = draft.value;
   const campaign = {
     body,
@@ -96,23 +107,18 @@ export async function submitCampaign(mode: NewCampaign['mode'], timing: Timing, 
   const problem = problemOf(campaign);
   if (problem) return toast(bulkErrors.label(problem), 'error');
   if (mode !== 'draft' && !(await confirmCampaign(campaign))) return undefined;
-  let made: Campaign | undefined;
-  await runRequest({
-    async request() {
-      const reply = await bulkData.call('POST /solvane/bulk/campaigns', { body: signed(campaign) });
-      if (reply.ok) made = reply.data;
-      return reply;
-    },
-    failure: refusals(),
-  });
-  if (!made) return undefined;
-  if (made.status === 'failed')
+  const { result, sent, warning } = await save(campaign);
+  if (!result.ok) return toast(failureText(result, refusals()), 'error');
+  const made = result.data;
+  if (warning) tellWarning(warning);
+  else if (made.status === 'failed')
     toast(made.errorCode ? bulkErrors.label(made.errorCode) : lang('SMS failed', 'SMS imeshindwa'), 'error');
   else toast(outcomeText(mode, made));
-  draft.value = EMPTY_DRAFT;
+  // What was corrected too late stays, for another message.
+  if (!warning) draft.value = EMPTY_DRAFT;
   closeSheet();
   showSection('campaigns');
-  return mode === 'send' ? openCampaign(made.id) : undefined;
+  return sent.mode === 'send' ? openCampaign(made.id) : undefined;
 }
 
 export async function testSend(): Promise<void> {
