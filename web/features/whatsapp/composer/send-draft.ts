@@ -16,10 +16,16 @@ export interface WhatsAppDraft extends MessageDraft {
   requireOptIn: boolean;
 }
 
-async function sendToGroups(draft: WhatsAppDraft, template: TemplateShape) {
+/** The campaign that an earlier try has stored: another one goes on with it. */
+export interface StoredCampaign {
+  campaignId?: string;
+}
+
+async function sendToGroups(draft: WhatsAppDraft, template: TemplateShape, stored: StoredCampaign) {
   const { phoneNumberId, groupKeys, requireOptIn, blanks, media } = draft;
   const saved = await messagingData.call('POST /whatsapp/campaigns', {
     body: {
+      campaignId: stored.campaignId,
       name: template.name,
       phoneNumberId,
       ...templateFields(template, media),
@@ -33,6 +39,7 @@ async function sendToGroups(draft: WhatsAppDraft, template: TemplateShape) {
     },
   });
   if (!saved.ok) return saved;
+  stored.campaignId = saved.data.campaignId;
   return mapResult(
     await messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }),
     sendingToText,
@@ -56,9 +63,9 @@ async function sendToOne({ phoneNumberId, phone, mode, text, template, blanks, m
 }
 
 /** Groups get a campaign, one number a single message. A success holds the words that tell of it. */
-export async function sendDraft(draft: WhatsAppDraft) {
+export async function sendDraft(draft: WhatsAppDraft, stored: StoredCampaign) {
   const result = await (draft.audience === 'groups' && draft.template
-    ? sendToGroups(draft, draft.template)
+    ? sendToGroups(draft, draft.template, stored)
     : sendToOne(draft));
   return result.ok ? result : failureText(result, lang('Could not send', 'Imeshindwa kutuma'));
 }

@@ -179,6 +179,8 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
   const choices = kind.saveChoices().filter(({ status }) => !copied || !status || status === 'draft');
   const primary = choices.at(-1);
   const stored = useRef(kind.stored);
+  /** As typed when the document was first stored: the server may have given it another one, which then stays. */
+  const numberSent = useRef<string>(undefined);
   const isQuotationLeft = useRef(false);
   const pressed = useRef<SaveChoice | undefined>(undefined);
 
@@ -199,11 +201,13 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     const isRetry = stored.current !== kind.stored;
     const answer = isRetry || !kind.maySave || (await kind.maySave(record));
     if (answer !== true) return answer || undefined;
-    const sent = isRetry ? { ...record, referenceNumber: undefined } : record;
+    const keepsNumber = isRetry && record.referenceNumber === numberSent.current;
+    const sent = keepsNumber ? { ...record, referenceNumber: undefined } : record;
     const saved = await (kind.save?.(sent) ?? saveDocument(stored.current, sent));
     if (typeof saved !== 'object' || !saved.ok) return saved;
     if (!stored.current) kind.onCreated?.(saved.data, record);
     stored.current = saved.data;
+    numberSent.current = record.referenceNumber;
     const fulfilled = await fulfilQuotation(values, kind.stored);
     if (!fulfilled.ok && isPassing(fulfilled)) return fulfilled;
     // A quotation that was deleted meanwhile would refuse for ever, while the document itself is stored.

@@ -34,25 +34,33 @@ function valuesOf({ clientId = '', matterId = '' }: Linked, task: ListedTask | u
 
 type Values = ReturnType<typeof valuesOf>;
 
-async function storeTask(fields: Omit<Values, keyof Linked>, task: ListedTask | undefined): Promise<Result<string>> {
+async function storeTask(
+  fields: Omit<Values, keyof Linked>,
+  task: ListedTask | undefined,
+  taskId = task?.taskId,
+): Promise<Result<string>> {
   // The team may not have loaded, or the assignee may have left it: an unchanged one keeps the stored name.
   const storedName = fields.assignedToUserId === task?.assignedToUserId ? task.assignedToName : undefined;
   const body = { ...fields, assignedToName: teamMemberName(fields.assignedToUserId) || storedName };
-  if (task)
-    return mapResult(await companyData.call('PUT /teamwork/tasks/:taskId', { params: task, body }), () => task.taskId);
+  if (taskId) {
+    const changed = await companyData.call('PUT /teamwork/tasks/:taskId', { params: { taskId }, body });
+    return mapResult(changed, () => taskId);
+  }
   const created = await companyData.call('POST /teamwork/tasks', {
     body: { ...body, sourceModule: 'attorneys', createdByUserId: actingUserId() },
   });
   return mapResult(created, ({ taskId }) => taskId);
 }
 
-async function saveTask({ clientId, matterId, ...fields }: Values, task: ListedTask | undefined): Promise<Result> {
-  const stored = await storeTask(fields, task);
-  if (!stored.ok) return stored;
-  return firm.call('PUT /attorneys/task-links/:taskId', {
-    params: { taskId: stored.data },
-    body: { clientId, matterId },
-  });
+/** When the link to the case is refused, the next try goes on with the task that this one made. */
+function taskSaver(task: ListedTask | undefined): (values: Values) => Promise<Result> {
+  let taskId: string | undefined;
+  return async ({ clientId, matterId, ...fields }) => {
+    const stored = await storeTask(fields, task, taskId);
+    if (!stored.ok) return stored;
+    taskId = stored.data;
+    return firm.call('PUT /attorneys/task-links/:taskId', { params: { taskId }, body: { clientId, matterId } });
+  };
 }
 
 function assigneeOptions(): Option[] {
@@ -67,7 +75,7 @@ export function openTaskDialog(link: Linked = {}, task?: ListedTask) {
     discardMessage: lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
     initial: valuesOf(link, task),
     record: editedRecord(readTask, 'taskId', task, (stored) => valuesOf(link, stored)),
-    submit: (values) => saveTask(values, task),
+    submit: taskSaver(task),
     success: lang('Task saved', 'Kazi imehifadhiwa'),
     failure: firmFailure(lang('Could not save task', 'Imeshindwa kuhifadhi kazi')),
     body: ({ fields, set, values }) => (

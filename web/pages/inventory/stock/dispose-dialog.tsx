@@ -1,9 +1,10 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { expiryState } from '#contract/inventory/expiry.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
-import { failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -132,7 +133,17 @@ export async function invOpenDisposeModal(
       const headers = headersAt({ branchId, warehouseId });
       const disposed = await inventoryData.call('POST /inventory/stock-disposals', { headers, body });
       if (!disposed.ok || !leavesExpired(quantity)) return disposed;
-      return updateItem(item, { tracksExpiry: true, expiryDate: restExpires });
+      const dated = await updateItem(item, { tracksExpiry: true, expiryDate: restExpires });
+      // Corrected and confirmed again, it would take the goods off the shelf twice.
+      return succeed({ isUndated: !dated.ok });
+    },
+    onSaved(saved) {
+      if (!fieldsOf(saved).isUndated) return;
+      const text = lang(
+        'Stock taken off the shelf, but the new expiry date was not saved.',
+        'Stoki imeondolewa, lakini tarehe mpya ya kuisha muda haikuhifadhiwa.',
+      );
+      toast(text, 'warning');
     },
     success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
     body({ fields, values }) {

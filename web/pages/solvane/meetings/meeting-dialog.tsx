@@ -138,6 +138,7 @@ function recordOf(workspace: Workspace, { meeting, series }: Edited) {
 
 export const showMeeting = withWorkspace((workspace, edited: Edited) => {
   const isNew = !edited.meeting && !edited.series;
+  const planned = new Set<string>();
   return openFormDialog({
     title: edited.series ? lang('Weekly schedule', 'Ratiba ya kila wiki') : lang('Meeting', 'Kikao'),
     initial: initialValues(workspace, edited),
@@ -147,7 +148,7 @@ export const showMeeting = withWorkspace((workspace, edited: Edited) => {
     }),
     submit(values, before) {
       const stored = isNew ? undefined : before;
-      return values.isWeekly ? saveSeries(workspace, values, stored) : saveMeeting(workspace, values, stored);
+      return values.isWeekly ? saveSeries(workspace, values, stored) : saveMeeting(workspace, values, stored, planned);
     },
     success: EVENT_WORDS.saved(),
     body(form) {

@@ -62,29 +62,38 @@ export const smsTextOf = (values: MeetingValues) =>
   values.smsText || stripNonGsm7(reminderBody(meetingOf(values), guestLanguage.value));
 
 /** Answers the ids of the jobs, joined by commas. */
-async function scheduleOwnSms(workspace: Workspace, values: MeetingValues): Promise<Result<string>> {
+async function scheduleOwnSms(
+  workspace: Workspace,
+  values: MeetingValues,
+  planned: Set<string>,
+): Promise<Result<string>> {
   const text = smsTextOf(values);
   const timing = { sendNow: false, scheduledAt: instantOf(values.smsAt) };
   const replies = await createJobs(workspace, meetingOf(values), { bodySw: text, bodyEn: text, ...timing });
-  const smsJobId = replies.flatMap((reply) => (reply.ok && reply.data.job?.id) || []).join(',');
+  const jobIds = replies.flatMap((reply) => (reply.ok && reply.data.job?.id) || []);
+  for (const jobId of jobIds) planned.add(jobId);
   const failure = replies.find((reply) => !reply.ok);
-  return failure ?? succeed(smsJobId);
+  return failure ?? succeed(jobIds.join(','));
 }
 
-/** An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed. */
+/**
+ * An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed.
+ * `planned` holds the jobs of the dialog's earlier tries, which told of the meeting before it was corrected.
+ */
 export async function saveMeeting(
   workspace: Workspace,
   values: MeetingValues,
   stored: MeetingValues | undefined,
+  planned: Set<string>,
 ): Promise<Result> {
   const meeting = meetingOf(values);
-  const scheduled = values.schedulesSms ? await scheduleOwnSms(workspace, values) : undefined;
+  const scheduled = values.schedulesSms ? await scheduleOwnSms(workspace, values, planned) : undefined;
   if (scheduled && !scheduled.ok) return scheduled;
   const isOutdated =
     stored && (scheduled || values.when !== stored.when || meeting.location !== sharedFields(stored).location);
   const kept = isOutdated ? await cancelOwnJobs(workspace, stored) : undefined;
   const opened = stored && meetingOf(stored);
-  return savePlan(workspace, ({ meetings }) => {
+  const saved = await savePlan(workspace, ({ meetings }) => {
     const edited = withEdited(meetings, opened, meeting);
     const changeJob = (row: Meeting) => ({
       ...row,
@@ -92,6 +101,9 @@ export async function saveMeeting(
     });
     return { meetings: edited.map((row) => (row.id === meeting.id ? changeJob(row) : row)) };
   });
+  const replaced = [...planned].filter((jobId) => !scheduled?.data.split(',').includes(jobId));
+  if (saved.ok) await cancelOwnJobs(workspace, { smsJobId: replaced.join(',') });
+  return saved;
 }
 
 function seriesOf(values: MeetingValues): MeetingSeries {

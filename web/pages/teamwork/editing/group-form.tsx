@@ -31,27 +31,32 @@ const colourNames = () =>
   ).split(' ');
 
 const renaming =
-  (from: string, to: string) =>
+  (from: readonly string[], to: string) =>
   <Holder extends { project?: string }>(holder: Holder): Holder =>
-    holder.project === from ? { ...holder, project: to } : holder;
+    holder.project && from.includes(holder.project) ? { ...holder, project: to } : holder;
 
 /** Tasks name their group, so they follow a new name. */
-function moveTasks(from: string, to: string): Promise<Result> {
+function moveTasks(from: readonly string[], to: string): Promise<Result> {
   const rename = renaming(from, to);
   return taskDetails.change((all) =>
     Object.fromEntries(Object.entries(all).map(([taskId, details]) => [taskId, rename(details)])),
   );
 }
 
-async function saveGroup(group: TaskGroup, stored?: TaskGroup): Promise<Result> {
+/** `names` holds those that the group has had since the form opened: an earlier try may have moved no or some tasks. */
+async function saveGroup(group: TaskGroup, names: Set<string>): Promise<Result> {
   const saved = await taskGroups.change((all) =>
     all.some(({ id }) => id === group.id)
       ? all.map((other) => (other.id === group.id ? group : other))
       : [...all, group],
   );
-  if (!saved.ok || !stored || stored.name === group.name) return saved;
-  const moved = await moveTasks(stored.name, group.name);
-  return moved.ok ? timeEntries.change((all) => all.map(renaming(stored.name, group.name))) : moved;
+  if (!saved.ok) return saved;
+  names.add(group.name);
+  const others = new Set(taskGroups.data?.flatMap(({ id, name }) => (id === group.id ? [] : [name])));
+  const earlier = [...names].filter((name) => name !== group.name && !others.has(name));
+  if (earlier.length === 0) return saved;
+  const moved = await moveTasks(earlier, group.name);
+  return moved.ok ? timeEntries.change((all) => all.map(renaming(earlier, group.name))) : moved;
 }
 
 export function deleteProject({ id, name }: TaskGroup): Promise<boolean> {
@@ -62,7 +67,7 @@ export function deleteProject({ id, name }: TaskGroup): Promise<boolean> {
       okText: WORDS.delete(),
     },
     async request() {
-      const freed = await moveTasks(name, '');
+      const freed = await moveTasks([name], '');
       return freed.ok ? taskGroups.change((all) => all.filter((group) => group.id !== id)) : freed;
     },
   });
@@ -87,6 +92,7 @@ function isNameTaken({ id, name }: TaskGroup): boolean {
 }
 
 export function openGroupForm(stored?: TaskGroup) {
+  const names = new Set(stored && [stored.name]);
   return openFormDialog({
     title: stored ? lang('Edit Project', 'Hariri Mradi') : lang('New Project', 'Mradi Mpya'),
     description: TASK_WORDS.taskGroup(),
@@ -106,10 +112,8 @@ export function openGroupForm(stored?: TaskGroup) {
     async submit(typed, before) {
       const name = typed.name.trim();
       const stamp = stored && { updatedAt: new Date().toISOString() };
-      const result = await saveGroup(
-        { ...typed, ...stamp, name, description: typed.description.trim() },
-        stored && before,
-      );
+      if (stored) names.add(before.name);
+      const result = await saveGroup({ ...typed, ...stamp, name, description: typed.description.trim() }, names);
       if (!result.ok) return result;
       if (stored) logActivity('update', lang(`Updated project: ${name}`, `Mradi umesasishwa: ${name}`));
       else logActivity('create', lang(`Created project: ${name}`, `Mradi umeundwa: ${name}`));

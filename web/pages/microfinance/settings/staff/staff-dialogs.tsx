@@ -2,7 +2,7 @@ import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import { type Invitation, memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { type FailureWording, mapResult, type Result } from '#core/requests/request.ts';
+import { type FailureWording, type Result, succeed } from '#core/requests/request.ts';
 import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { asWords } from '#features/microfinance/terms.ts';
 import { accessWithRole } from '#features/team/app-access.ts';
@@ -110,6 +110,12 @@ function LimitField({ field }: { field: Field<number> }) {
   );
 }
 
+interface Admitted {
+  invite?: Invitation;
+  /** The member is there, without the branch and the limit. Sent again, the form would add another one. */
+  lacksProfile?: boolean;
+}
+
 async function admit({
   mode,
   fullName,
@@ -119,7 +125,7 @@ async function admit({
   branchId,
   approvalLimit,
   password,
-}: typeof NEWCOMER): Promise<Result<{ invite?: Invitation }>> {
+}: typeof NEWCOMER): Promise<Result<Admitted>> {
   const body = {
     fullName: fullName.trim(),
     email: email.trim(),
@@ -130,14 +136,13 @@ async function admit({
   };
   if (mode === 'invite') return lendingData.call('POST /auth/team/invite', { body });
   const created = await lendingData.call('POST /auth/team/members', { body: { ...body, password } });
-  const userId = created.ok && created.data.member?.userId;
-  return mapResult(
-    userId ? await persistMfStaffProfile({ userId, branchId, approvalLimit, status: 'active' }) : created,
-    () => ({}),
-  );
+  if (!created.ok) return created;
+  const userId = created.data.member?.userId;
+  const profile = userId && (await persistMfStaffProfile({ userId, branchId, approvalLimit, status: 'active' }));
+  return succeed({ lacksProfile: Boolean(profile && !profile.ok) });
 }
 
-function NewStaffDialog({ close }: { close: (saved: { invite?: Invitation }) => void }) {
+function NewStaffDialog({ close }: { close: (saved: Admitted) => void }) {
   const form = useForm({
     initial: NEWCOMER,
     validate: ({ mode, password }) => ({
@@ -169,11 +174,17 @@ function NewStaffDialog({ close }: { close: (saved: { invite?: Invitation }) => 
 }
 
 export async function createUser(): Promise<void> {
-  const saved = await openDialog<{ invite?: Invitation }>((close) => <NewStaffDialog close={close} />);
+  const saved = await openDialog<Admitted>((close) => <NewStaffDialog close={close} />);
   if (!saved) return;
   reloadStaff();
   if (saved.invite) void showInvitation(saved.invite);
-  else toast(lang('Team member created!', 'Mfanyakazi ameongezwa!'));
+  else if (saved.lacksProfile) {
+    const text = lang(
+      'Team member created, but without the branch and the approval limit. Edit them to add these.',
+      'Mfanyakazi ameongezwa, lakini bila tawi na kikomo cha kuidhinisha. Mhariri ili kuviweka.',
+    );
+    toast(text, 'warning');
+  } else toast(lang('Team member created!', 'Mfanyakazi ameongezwa!'));
 }
 
 function Signature({ userId }: TeamMember) {
