@@ -1,6 +1,6 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, messageOr } from '#core/requests/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -65,7 +65,7 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
         employeeFrom('employee' in reply ? reply.employee : { ...reply, fullName: reply.fullName || name }),
       );
     },
-    failure: messageOr(lang('Save failed.', 'Imeshindwa kuhifadhi.')),
+    failure: lang('Save failed.', 'Imeshindwa kuhifadhi.'),
     success: lang('Employee added', 'Mfanyakazi ameongezwa'),
     onSaved: (employee) => onCreated?.(employee),
     body: ({ fields }) => (

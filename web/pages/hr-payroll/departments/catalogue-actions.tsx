@@ -1,6 +1,5 @@
 import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import { lang } from '#core/language.ts';
-import { messageOr } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { departments, jobTitles } from '#features/hr/people.ts';
@@ -37,7 +36,7 @@ export function openDepartmentEditor(stored?: Department) {
         title: lang('New Department', 'Idara Mpya'),
         submitLabel: lang('Create Department', 'Unda Idara'),
         busyLabel: lang('Creating…', 'Inaunda…'),
-        failure: messageOr(lang('Could not create department.', 'Imeshindwa kuunda idara.')),
+        failure: lang('Could not create department.', 'Imeshindwa kuunda idara.'),
         success: lang('Department created', 'Idara imeundwa'),
       };
   return openFormDialog({

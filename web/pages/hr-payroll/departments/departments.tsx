@@ -3,7 +3,7 @@ import { isSameName } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, messageOr } from '#core/requests/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { departments, employees, findEmployee, jobTitles } from '#features/hr/people.ts';
 import { Menu } from '#ui/actions/menu.tsx';
@@ -74,7 +74,7 @@ function DepartmentsCard() {
   const words = {
     prompt: lang('Enter a department name', 'Andika jina la idara'),
     taken: lang('Department already exists', 'Idara hii tayari ipo'),
-    failure: messageOr(lang('Could not add department', 'Imeshindwa kuongeza idara')),
+    failure: lang('Could not add department', 'Imeshindwa kuongeza idara'),
     added: (name: string) => lang(`Department "${name}" added`, `Idara "${name}" imeongezwa`),
   };
   return (

@@ -1,7 +1,6 @@
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { RequisitionStatus } from '#contract/recruiting/requisition.ts';
 import { lang } from '#core/language.ts';
-import { messageOr } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -40,5 +39,5 @@ export const failed = () => lang('Failed', 'Imeshindikana');
 export const editWording = () => ({
   submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
   busyLabel: WORDS.saving(),
-  failure: messageOr(lang('Could not save.', 'Imeshindwa kuhifadhi.')),
+  failure: lang('Could not save.', 'Imeshindwa kuhifadhi.'),
 });

@@ -19,7 +19,8 @@ import { shortPasswordError } from './member-requests.ts';
 import { SignatureField } from './signatures/signature-field.tsx';
 
 export function openAddMemberModal() {
-  const wording = refusedOrRetry(lang('Failed to create member.', 'Imeshindwa kumwongeza mwanatimu.'));
+  const refused = lang('Failed to create member.', 'Imeshindwa kumwongeza mwanatimu.');
+  const wording = { ...refusedOrRetry(refused), order: ['message', 'error'] };
   return openFormDialog({
     title: lang('Add team member', 'Ongeza mwanatimu'),
     size: 'large',

@@ -1,6 +1,5 @@
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
-import { messageOr } from '#core/requests/request.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -91,7 +90,7 @@ export function openNewCandidate(requisitionId = ''): void {
     initial: { ...candidateValues(), requisitionId },
     submit: ({ requisitionId: chosenId, ...values }) =>
       hrData.call('POST /hr-payroll/candidates', { body: { requisitionId: chosenId, ...profileOf(values) } }),
-    failure: messageOr(lang('Could not add.', 'Imeshindwa kuongeza.')),
+    failure: lang('Could not add.', 'Imeshindwa kuongeza.'),
     success: lang('Candidate added', 'Mwombaji ameongezwa'),
     body: ({ fields }) => (
       <>

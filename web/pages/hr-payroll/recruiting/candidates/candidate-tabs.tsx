@@ -7,7 +7,6 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { messageOr } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { inReadersLanguage } from '#features/job-posting/default-words.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -32,7 +31,7 @@ function rescreenCandidate(candidate: ServedCandidate) {
   return runRequest({
     request: () => hrData.call('POST /hr-payroll/candidates/:candidateId/screen', { params: candidate }),
     success: lang('AI screening complete', 'Uchujaji wa AI umekamilika'),
-    failure: messageOr(lang('Screening unavailable', 'Uchujaji haupatikani')),
+    failure: lang('Screening unavailable', 'Uchujaji haupatikani'),
   });
 }
 

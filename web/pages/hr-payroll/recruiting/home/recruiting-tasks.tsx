@@ -3,7 +3,6 @@ import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { RecruitingTask } from '#contract/recruiting/task.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { messageOr } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -41,7 +40,7 @@ function openNewRecruitingTask() {
     initial: { title: '', dueDate: '', assignedToUserId: '' },
     submit: ({ title, ...optional }) =>
       hrData.call('POST /hr-payroll/recruiting/tasks', { body: { title: title.trim(), ...filledIn(optional) } }),
-    failure: messageOr(lang('Could not add task.', 'Imeshindwa kuongeza kazi.')),
+    failure: lang('Could not add task.', 'Imeshindwa kuongeza kazi.'),
     success: lang('Task added', 'Kazi imeongezwa'),
     body: ({ fields }) => (
       <>

@@ -1,6 +1,6 @@
 import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
-import { failureText, messageOr } from '#core/requests/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -72,7 +72,7 @@ export function openNewRequisition(): void {
       };
       return hrData.call('POST /hr-payroll/requisitions', { body });
     },
-    failure: messageOr(lang('Could not create.', 'Imeshindwa kuunda.')),
+    failure: lang('Could not create.', 'Imeshindwa kuunda.'),
     success: lang('Job created', 'Kazi imeundwa'),
     body: ({ fields }) => (
       <>

@@ -1,7 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
-import { messageOr } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -41,7 +40,7 @@ export function openCreateOffer(candidate?: ServedCandidate): void {
           createdByUserId: actingUserId(),
         },
       }),
-    failure: messageOr(lang('Could not create offer.', 'Imeshindwa kuunda ofa.')),
+    failure: lang('Could not create offer.', 'Imeshindwa kuunda ofa.'),
     success: lang('Offer created', 'Ofa imeundwa'),
     onSaved(_offer, { candidateId }) {
       const stage = findCandidate(candidateId)?.stage;

@@ -3,7 +3,7 @@ import type { ServedVisa } from '#contract/recruiting/follow-up-requests.ts';
 import type { Visa } from '#contract/recruiting/visa.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
-import { mapResult, messageOr } from '#core/requests/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
@@ -112,7 +112,7 @@ export function openNewVisa(): void {
     initial: visaValues(),
     submit: (values) =>
       hrData.call('POST /hr-payroll/visas', { body: { ...visaBody(values), createdByUserId: actingUserId() } }),
-    failure: messageOr(lang('Could not add.', 'Imeshindwa kuongeza.')),
+    failure: lang('Could not add.', 'Imeshindwa kuongeza.'),
     success: lang('Visa added', 'Viza imeongezwa'),
     body: ({ fields }) => <VisaFields fields={fields} />,
   });
