@@ -119,11 +119,19 @@ async function store(body: NewSmsCampaign, { editing }: CampaignDialogOptions) {
   );
 }
 
+/** What a campaign can't go out without, be it now or by itself at its time. */
+function missingIn({ body, groupKeys }: NewSmsCampaign, { words }: CampaignDialogOptions): string {
+  if (!body) return words.emptyMessage;
+  return groupKeys.length > 0 ? '' : lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
+}
+
 async function saveDraft(values: Values, options: CampaignDialogOptions) {
   const scheduledFor = instantOf(values.scheduledFor) || undefined;
   if (scheduledFor && !isComing(scheduledFor))
     return lang('Choose a time that is still to come.', 'Chagua muda ambao bado haujafika.');
   const campaign = { ...campaignOf(values, options), scheduledFor };
+  const lacks = scheduledFor && missingIn(campaign, options);
+  if (lacks) return lacks;
   const stored = await store(campaign, options);
   return stored.ok ? mapResult(stored, (): CampaignOutcome => ({ campaign })) : failureText(stored, failedWith());
 }
@@ -132,8 +140,8 @@ async function saveDraft(values: Values, options: CampaignDialogOptions) {
 async function sendNow(values: Values, options: CampaignDialogOptions, tell: (progress: string) => void) {
   const campaign = campaignOf(values, options);
   const { groupKeys, senderId, body, estimatedRecipients: count } = campaign;
-  if (!body) return options.words.emptyMessage;
-  if (groupKeys.length === 0) return lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
+  const lacks = missingIn(campaign, options);
+  if (lacks) return lacks;
   tell(lang('Creating & Sending...', 'Inaunda na kutuma...'));
   if (!(await vxConfirm(sendingQuestion(groupKeys, body)))) return undefined;
 
