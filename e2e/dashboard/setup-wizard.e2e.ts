@@ -1,3 +1,4 @@
+import { press } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { artwork } from '../settings/artwork.ts';
 
@@ -55,4 +56,29 @@ test('the wizard offers no step until the settings have been read', async ({ pag
   await wizard.getByRole('button', { name: 'Retry' }).click();
   await wizard.getByRole('button', { name: 'Skip this step' }).click();
   await expect(wizard.getByLabel('Company Name')).toHaveValue(company.company.displayName);
+});
+
+test('what was typed in a skipped step is kept until it is saved, and asked about before it is lost', async ({
+  page,
+  company,
+}) => {
+  await page.goto('/settings/?tab=appearance');
+  await press(page, 'Quick Setup');
+  const wizard = page.getByRole('dialog', { name: 'Quick Setup' });
+  for (let step = 1; step < 4; step += 1) await press(wizard, 'Skip this step');
+  const instructions = wizard.getByLabel('Payment Instructions');
+  await instructions.fill('Bank: CRDB');
+  await press(wizard, 'Skip this step');
+  await page.keyboard.press('Escape');
+  await press(page, 'Keep editing');
+  await press(wizard, 'Back');
+  await press(wizard, 'Back');
+  await wizard.getByLabel('Business Address').fill('Plot 4, Mwanza');
+  await press(wizard, 'Save & Next');
+  await expect(instructions).toHaveValue('Bank: CRDB');
+  await press(wizard, 'Save & Next');
+  await expect(wizard.getByRole('radio', { name: /Classic/ })).toBeVisible();
+  expect(await company.api.get('/api/tenants/settings')).toMatchObject({
+    settings: { paymentDetails: '<div>Bank: CRDB</div>', address: 'Plot 4, Mwanza' },
+  });
 });

@@ -137,6 +137,22 @@ test('stock of 10 plus 5 is 15', async ({ page, company: _company }) => {
   await expect(rowOf(page, 'Sukari')).toContainText(/15.*TSh 30,000/);
 });
 
+test('an item over whose name the server failed is saved under its corrected name', async ({ page, company }) => {
+  await page.goto('/inventory/?tab=products&action=add-product');
+  const dialog = topDialog(page);
+  await page.route('**/api/inventory/items*', (route) =>
+    route.request().postData()?.includes('Kiberiti ☠') ? route.fulfill({ status: 500, json: {} }) : route.fallback(),
+  );
+  await dialog.getByLabel('Name').fill('Kiberiti ☠');
+  await dialog.getByLabel('Selling Price').fill('3000');
+  await press(dialog, 'Save');
+  await expect(dialog.getByRole('alert')).toBeVisible();
+  await dialog.getByLabel('Name').fill('Kiberiti');
+  await press(dialog, 'Save');
+  await expect(dialog).toBeHidden();
+  expect(await company.api.get('/api/inventory/items')).toMatchObject({ items: [{ name: 'Kiberiti' }] });
+});
+
 test('a file of items is imported once', async ({ page, company }) => {
   await page.goto('/inventory/?action=openImportItemsModal');
   const dialog = topDialog(page);

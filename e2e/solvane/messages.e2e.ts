@@ -110,7 +110,7 @@ test('date cells of a workbook are stored as a birthday, and read as a day in a 
   expect(contacts.list(company.context)).toMatchObject([{ birthday: '1990-06-30', fields: { mwisho: '15/01/2027' } }]);
 });
 
-test('an SMS whose reply was lost goes out once', async ({ page, company }) => {
+test('an SMS whose reply was lost goes out once, also when its text was corrected', async ({ page, company }) => {
   await planCardHolders(company);
   const loseReply = () =>
     page.route(/\/sms\/jobs|\/campaigns/, async (route) => {
@@ -138,8 +138,9 @@ test('an SMS whose reply was lost goes out once', async ({ page, company }) => {
   await agree(page);
   await expect(toastOf(page)).toContainText('Network error');
   await page.unrouteAll({ behavior: 'wait' });
+  await page.getByRole('textbox', { name: 'Message' }).fill('Habari zenu');
   await press(page, 'Send now');
   await agree(page);
-  await expect(toastOf(page).last()).toContainText('Sending to');
+  await expect(toastOf(page).last()).toContainText('went through, without the changes');
   expect(smsAccount.read(company.context).balance).toBe(96);
 });

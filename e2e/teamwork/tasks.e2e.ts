@@ -101,7 +101,10 @@ test('a fiscal task is refused without a receipt, and sends the one that is fetc
   await expect.poll(() => context.outbox.messages().filter(({ to }) => to === 'juma@shop.test').length).toBe(2);
 });
 
-test('tasks follow a renamed group, and a colleague’s new group is not overwritten', async ({ page, company }) => {
+test('tasks follow a renamed group, also at the second try, and a colleague’s new group is not overwritten', async ({
+  page,
+  company,
+}) => {
   const { api } = company;
   const { taskId } = await api.post<{ taskId: string }>('/api/teamwork/tasks', { title: 'Paint the shop' });
   const group = (name: string) => ({ id: name, name, status: 'active', description: '', deadline: '', members: [] });
@@ -112,6 +115,15 @@ test('tasks follow a renamed group, and a colleague’s new group is not overwri
   await page.goto('/teamwork/');
   await page.getByRole('button', { name: 'Showroom' }).click();
   await store('projects', { _value: [group('Showroom'), group('Audit')] });
+  await topDialog(page).getByLabel('Project Name').fill('Arusha');
+  await page.route('**/blob/teamwork-taskdetails*', (route) =>
+    route.request().method() === 'GET'
+      ? route.fallback()
+      : route.fulfill({ status: 400, json: { message: 'Not now' } }),
+  );
+  await press(topDialog(page), 'Save Changes');
+  await expect(topDialog(page).getByRole('alert')).toContainText('Not now');
+  await page.unrouteAll({ behavior: 'wait' });
   await topDialog(page).getByLabel('Project Name').fill('Arusha shop');
   await press(topDialog(page), 'Save Changes');
   await expect(page.getByRole('dialog')).toHaveCount(0);
