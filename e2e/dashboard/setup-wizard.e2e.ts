@@ -63,7 +63,7 @@ test('what was typed in a skipped step is kept until it is saved, and asked abou
   company,
 }) => {
   await page.goto('/settings/?tab=appearance');
-  await press(page, 'Quick Setup');
+  await page.getByRole('button', { name: 'Quick Setup' }).click();
   const wizard = page.getByRole('dialog', { name: 'Quick Setup' });
   for (let step = 1; step < 4; step += 1) await press(wizard, 'Skip this step');
   const instructions = wizard.getByLabel('Payment Instructions');
