@@ -66,6 +66,8 @@ test("a kibarua's piece work is logged, settled and counted on the farm", async 
   await agree(page);
   await expect(rowOf(page, 'Juma')).toContainText('Cancelled');
   expect(accountBalance(context, ACCOUNT.cash)).toBe(0);
+  await rowOf(page, 'Juma').getByText('Juma').first().click();
+  await expect(topDialog(page)).toContainText('OutstandingTSh 0');
 });
 
 test('a project refuses half a position, forgets what is emptied, and keeps its tasks', async ({

@@ -1,4 +1,5 @@
 import type { WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
+import { outstandingOf } from '#contract/farming/labour/pay.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
@@ -119,9 +120,7 @@ export const LABOUR_DASHBOARDS = [
       subtitle: ({ workerNumber, role, phoneNumber }) => dotted(workerNumber, role, phoneNumber),
       tiles: [
         EARNED,
-        money(['Advances owed', 'Deni la mikopo'], (worker) =>
-          sumBy(worker.advances ?? [], ({ amountTzs, recoveredAmountTzs = 0 }) => amountTzs - recoveredAmountTzs),
-        ),
+        money(['Advances owed', 'Deni la mikopo'], (worker) => sumBy(worker.advances ?? [], outstandingOf)),
       ],
       sections: [
         entries(({ logs }) => logs),
@@ -132,6 +131,7 @@ export const LABOUR_DASHBOARDS = [
           ],
           [DATE, ({ periodEndDate }) => day(periodEndDate)],
           [NET, ({ netPayableTzs }) => formatMoney(netPayableTzs)],
+          [STATUS, (settlement) => postingStatuses.label(settlement.status)],
         ]),
       ],
       edit: [{ key: 'phoneNumber', label: ['Phone', 'Simu'] }, { key: 'role', label: ['Role', 'Jukumu'] }, NOTES],
@@ -219,7 +219,7 @@ export const LABOUR_DASHBOARDS = [
         ),
       tiles: [
         money(AMOUNT, ({ amountTzs }) => amountTzs),
-        money(['Outstanding', 'Bado'], ({ amountTzs, recoveredAmountTzs = 0 }) => amountTzs - recoveredAmountTzs),
+        money(['Outstanding', 'Bado'], outstandingOf),
         status(advanceStatuses),
       ],
       sections: [],

@@ -3,7 +3,7 @@ import { formatMoney } from '#core/money.ts';
 import { daysUntil, label } from '../register/display.ts';
 import type { RecordLine } from '../register/panels.tsx';
 import { rowsOf } from '../register/records.ts';
-import { containersOnTheClock, jobNumber } from './clearing-data.ts';
+import { containersOnTheClock, isOfStandingJob, jobNumber } from './clearing-data.ts';
 import { shipmentTrackingRows } from './jobs/job-rules.ts';
 
 const WARNING_DAYS = 30;
@@ -63,8 +63,9 @@ function complianceRenewalItems(): RecordLine[] {
         ]
       : [];
   });
-  const permits = rowsOf('cargo_permit').flatMap(
-    ({ cargoPermitId, status, authority = '', permitType = '', ...permit }): RecordLine[] => {
+  const permits = rowsOf('cargo_permit')
+    .filter(isOfStandingJob)
+    .flatMap(({ cargoPermitId, status, authority = '', permitType = '', ...permit }): RecordLine[] => {
       const isAwaited = status === 'required' || status === 'applied';
       const awaited = status === 'applied' ? lang('Applied', 'kimeombwa') : lang('Required', 'kinahitajika');
       const due = isAwaited ? awaited : expiryWords(permit.expiresAt, WARNING_DAYS, left);
@@ -78,8 +79,7 @@ function complianceRenewalItems(): RecordLine[] {
             },
           ]
         : [];
-    },
-  );
+    });
   const bonds = rowsOf('customs_bond').flatMap((bond): RecordLine[] => {
     const due = bond.status === 'active' && expiryWords(bond.expiresAt, WARNING_DAYS, left);
     return due

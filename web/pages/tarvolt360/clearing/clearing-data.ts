@@ -6,6 +6,13 @@ import { demurrageRows } from './demurrage/demurrage-clock.ts';
 
 export const jobNumber = (id: string | undefined) => findRecord('clearing_job', id)?.jobNumber;
 
+/** What was prepared for a cancelled job no longer counts. */
+export const isOfStandingJob = ({ clearingJobId }: { clearingJobId?: string | undefined }) =>
+  findRecord('clearing_job', clearingJobId)?.status !== 'cancelled';
+
+export const isOfStandingDeclaration = ({ declarationId }: { declarationId?: string | undefined }) =>
+  isOfStandingJob(findRecord('customs_declaration', declarationId) ?? {});
+
 /** The list `needs` clearing jobs. */
 export function jobColumn<Row extends { clearingJobId?: string }>(): Column<Row> {
   return textColumn(TRADE.job(), (row) => jobNumber(row.clearingJobId), { nowrap: true });

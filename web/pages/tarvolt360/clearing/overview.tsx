@@ -1,4 +1,5 @@
 import { chargeTotals } from '#contract/fleet/clearing/charge-rules.ts';
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
@@ -31,7 +32,7 @@ function ProfitBars() {
 
 function Snapshot() {
   const jobs = rowsOf('clearing_job');
-  const checklist = checklistRows(jobs);
+  const checklist = checklistRows(jobs.filter(isCounted));
   const count = (status: string) => checklist.filter(({ item }) => item.status === status).length;
   return (
     <Card title={lang('Clearing snapshot', 'Hali ya ugomboaji')}>

@@ -1,10 +1,10 @@
 import { fieldsOf } from '#contract/fields.ts';
-import { currentDocuments, expiryStatus, isAtRisk } from '#contract/fleet/fleet-rules.ts';
+import { currentDocuments, expiryStatus, isAtRisk, isCounted } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, listIn, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { label } from './display.ts';
 import type { RecordLine } from './panels.tsx';
-import { bookingNumber, rowsOf, vehiclePlate } from './records.ts';
+import { bookingNumber, findRecord, rowsOf, vehiclePlate } from './records.ts';
 
 export const DOCUMENT_RISK_NEEDS = [
   'clearing_job',
@@ -17,7 +17,8 @@ export const DOCUMENT_RISK_NEEDS = [
 type Risk = RecordLine & { isMissing: boolean };
 
 function checklistRisks(): Risk[] {
-  return rowsOf('clearing_job').flatMap((job) =>
+  const jobs = rowsOf('clearing_job').filter(isCounted);
+  return jobs.flatMap((job) =>
     listIn(job, 'documentChecklist').flatMap((entry): Risk[] => {
       const status = textIn(fieldsOf(entry), 'status');
       if (status !== 'missing' && status !== 'pending') return [];
@@ -55,6 +56,7 @@ function complianceRisks(): Risk[] {
 function identityRisks(): Risk[] {
   return rowsOf('rental_kyc_document')
     .filter((document) => textIn(document, 'verificationStatus') !== 'verified')
+    .filter((document) => isCounted(findRecord('rental_booking', textIn(document, 'bookingId')) ?? {}))
     .map((document) => ({
       type: 'rental_kyc_document',
       id: document.kycDocumentId,

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Grid } from '#ui/screen/layout.tsx';
@@ -92,7 +93,7 @@ export function View() {
   const shown = useSignal<keyof typeof PANELS>('tools');
   const Panel = PANELS[shown.value];
   const jobs = listOf('clearing_job').data;
-  const checklist = jobs && checklistRows(jobs);
+  const checklist = jobs && checklistRows(jobs.filter(isCounted));
   return (
     <Screen
       title={lang('Customs documents', 'Nyaraka za forodha')}
@@ -110,8 +111,14 @@ export function View() {
             value: checklist?.filter(({ item }) => item.status === 'verified').length,
             tone: 'success',
           },
-          { label: lang('Declarations', 'Matamko'), value: listOf('customs_declaration').data?.length },
-          { label: lang('HS lines', 'Mistari ya HS'), value: listOf('customs_hs_line').data?.length },
+          {
+            label: lang('Declarations', 'Matamko'),
+            value: listOf('customs_declaration').data?.length,
+          },
+          {
+            label: lang('HS lines', 'Mistari ya HS'),
+            value: listOf('customs_hs_line').data?.length,
+          },
         ]}
       />
       <Tabs
