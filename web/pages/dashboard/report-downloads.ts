@@ -4,6 +4,7 @@ import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { addressOf } from '#core/requests/call.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { branchOnPaper, EVERY_BRANCH, stemOnPaper } from '#features/branch-select.tsx';
 import type { DownloadType } from '#features/business-overview/downloads-panel.tsx';
 import { loadData } from '#features/financial-data/snapshot.ts';
 import { exportCSV } from '#features/financial-data/statement-export.ts';
@@ -16,11 +17,11 @@ async function saveStatement(kind: 'pnl' | 'bs'): Promise<void> {
 }
 
 /** Saves a list as the server writes it: as CSV where it can. */
-async function saveReply(type: DownloadType, address: string): Promise<void> {
-  const reply = await fetchFile(address);
+async function saveReply(type: DownloadType, address: string, headers?: typeof EVERY_BRANCH): Promise<void> {
+  const reply = await fetchFile(address, headers);
   if (!reply.ok) throw new Error(`The server answered ${reply.status}.`);
   const extension = /csv|json/.exec(reply.data.type)?.[0] ?? (address.includes('format=csv') ? 'csv' : 'json');
-  await saveFile(reply.data, `${type}-report-${today()}.${extension}`);
+  await saveFile(reply.data, `${stemOnPaper(`${type}-report`, branchOnPaper(headers && ''))}-${today()}.${extension}`);
 }
 
 const ofCompany = () => ({ tenantId: tenantId() });
@@ -29,10 +30,10 @@ const asCsv = () => ({ ...ofCompany(), format: 'csv' }) as const;
 const DOWNLOADS: Record<DownloadType, (type: DownloadType) => Promise<void>> = {
   'profit-loss': () => saveStatement('pnl'),
   'balance-sheet': () => saveStatement('bs'),
-  invoices: (type) => saveReply(type, addressOf('GET /accounting/invoices', { query: { ...asCsv(), limit: 1000 } })),
-  inventory: (type) => saveReply(type, addressOf('GET /inventory/items', { query: { ...asCsv(), limit: 1000 } })),
-  payroll: (type) => saveReply(type, addressOf('GET /hr-payroll/payroll-runs', { query: ofCompany() })),
-  'tra-compliance': (type) => saveReply(type, addressOf('GET /tra-vfd/receipts', { query: asCsv() })),
+  invoices: (type) => saveReply(type, addressOf('GET /accounting/invoices', { query: asCsv() })),
+  inventory: (type) => saveReply(type, addressOf('GET /inventory/items', { query: asCsv() })),
+  payroll: (type) => saveReply(type, addressOf('GET /hr-payroll/payroll-runs', { query: ofCompany() }), EVERY_BRANCH),
+  'tra-compliance': (type) => saveReply(type, addressOf('GET /tra-vfd/receipts', { query: asCsv() }), EVERY_BRANCH),
 };
 
 export function exportReport(type: DownloadType): Promise<void> {

@@ -92,10 +92,7 @@ async function bookings(period: Period | null) {
 }
 
 async function cases() {
-  const [listed] = await Promise.all([
-    firm.rows('GET /attorneys/matters', 'matters?', { query: { limit: 500 } }),
-    caseStatusTerms.load(),
-  ]);
+  const [listed] = await Promise.all([firm.rows('GET /attorneys/matters', 'matters?'), caseStatusTerms.load()]);
   return mapResult(listed, (matters) =>
     table(
       matters,
