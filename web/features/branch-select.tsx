@@ -1,5 +1,6 @@
+import { cleanFileName } from '#contract/files/file-name.ts';
 import { lang } from '#core/language.ts';
-import { getActiveBranchId } from '#core/session/active-location.ts';
+import { cachedBranches, getActiveBranchId } from '#core/session/active-location.ts';
 import { branches } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -17,6 +18,26 @@ export const EVERY_BRANCH: Record<string, string> = { 'X-Active-Branch': '', 'X-
 /** Asks for one branch; with an empty id, for every one that the member may see. */
 export function inBranch(branchId: string) {
   return { query: { branchId }, headers: branchId ? undefined : EVERY_BRANCH };
+}
+
+/** The branch that a paper's figures are of, which it names beside its period. Empty for the whole company. */
+export function branchOnPaper(branchId = getActiveBranchId()): string {
+  const known = cachedBranches.read() ?? [];
+  if (known.length < 2) return '';
+  const own = actor.value?.accessAllBranches === false ? (actor.value.branchIds ?? []) : [];
+  return known
+    .filter((branch) => (branchId ? branch.branchId === branchId : own.includes(branch.branchId)))
+    .map(({ name }) => name)
+    .join(', ');
+}
+
+/** Names it in a file that has no heading: `balance-sheet-head-office-2026-12-31.csv`. */
+export function stemOnPaper(stem: string, place = branchOnPaper()): string {
+  return place
+    ? `${stem}-${cleanFileName(place)
+        .toLowerCase()
+        .replaceAll(/[\s,]+/g, '-')}`
+    : stem;
 }
 
 export const hasBranchChoice = () => (branches.data ?? []).length > 1;

@@ -65,6 +65,8 @@ export interface GeneratedReport {
   periodFrom?: string;
   periodTo?: string;
   generatedAt?: string;
+  /** Those that it covers; absent for the whole company. */
+  branchIds?: string[] | undefined;
   /** The list may leave it out. */
   presentation?: Presentation;
 }

@@ -6,6 +6,7 @@ import { lending } from '#contract/microfinance/lending-roles.ts';
 import { type GeneratedReport, REPORT_TITLES, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { branchesInView, mayUseBranch } from '#server/platform/company/branch-scope.ts';
+import { branches } from '#server/platform/company/locations.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -15,10 +16,7 @@ import { ANALYSES } from './analyses.ts';
 import { periodBook } from './period-book.ts';
 import { wordReply, workbookReply } from './report-files.ts';
 
-interface StoredReport extends Required<GeneratedReport> {
-  /** Absent when it covers the whole company. */
-  branchIds?: string[] | undefined;
-}
+type StoredReport = Required<Omit<GeneratedReport, 'branchIds'>> & Pick<GeneratedReport, 'branchIds'>;
 
 const reports = defineCollection<StoredReport, 'reportId'>({
   name: 'mf-generated-reports',
@@ -55,8 +53,10 @@ function generate(context: MemberContext, asked: v.InferOutput<typeof reportRequ
 }
 
 function exportReport(context: MemberContext, report: StoredReport, format: string | undefined): Response {
-  const { reportType, title, periodFrom, periodTo, presentation } = report;
-  const heading = [institutionName(context), `${formatDayFirst(periodFrom)} to ${formatDayFirst(periodTo)}`];
+  const { reportType, title, periodFrom, periodTo, presentation, branchIds = [] } = report;
+  const places = branchIds.map((branchId) => branches.find(context, branchId)?.name ?? branchId);
+  const period = [`${formatDayFirst(periodFrom)} to ${formatDayFirst(periodTo)}`, ...places].join(' · ');
+  const heading = [institutionName(context), period];
   const document = { ...presentation, title, heading, fileName: `${reportType}_${periodFrom}_${periodTo}` };
   if (format === 'docx') return wordReply(document);
   if (format === 'xlsx') return workbookReply(document, format);

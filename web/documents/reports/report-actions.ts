@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { cleanFileName } from '#contract/files/file-name.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
@@ -19,16 +20,19 @@ import {
   sectionsOf,
 } from './report.ts';
 
-/** The report on screen and what its heading says of the time that it covers. */
+/** The report on screen and what its heading says of the time and the place that it covers. */
 export interface ShownReport {
   config: ReportCenterConfig;
   report: Report;
   coverage: string;
 }
 
-/** What the heading says of the time that a report covers. */
-export const coverageOf = ({ isUndated, coverage }: ReportDefinition, range: Period | null) =>
-  coverage?.(range) ?? (isUndated ? `${lang('As of', 'Hadi')} ${formatCalendarDate(today())}` : periodLabel(range));
+/** What the heading says of the time and the place that a report covers. */
+export const coverageOf = ({ isUndated, coverage, place }: ReportDefinition, range: Period | null) =>
+  dotted(
+    coverage?.(range) ?? (isUndated ? `${lang('As of', 'Hadi')} ${formatCalendarDate(today())}` : periodLabel(range)),
+    place,
+  );
 
 /** A long company or title is cut, so that the date at the end of the name stays whole. */
 const LONGEST_PART = 32;

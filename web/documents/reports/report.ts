@@ -92,6 +92,8 @@ export interface ReportDefinition {
   build: (range: Period | null) => Built<Report> | Promise<Built<Report>>;
   /** It tells how things stand today, so that no period is asked for or printed. */
   isUndated?: boolean;
+  /** The branch or the shop that it is of, said beside the time. Empty for the whole company. */
+  place?: string;
   /** What the heading says of the time, where the period's name would mislead. */
   coverage?: (range: Period | null) => string | undefined;
   /** Saves a workbook of the module's own form, in place of the usual one. */

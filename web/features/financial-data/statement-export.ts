@@ -7,7 +7,9 @@ import {
 } from '#contract/ledger/statement-rows.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
+import { stemOnPaper } from '../branch-select.tsx';
 import type { AccountingSnapshot } from './snapshot.ts';
+import { branchOfPage } from './statement-requests.ts';
 
 export type StatementKind = 'pnl' | 'bs' | 'tb';
 
@@ -25,6 +27,9 @@ export function statementOf(kind: StatementKind, { profitLoss, balanceSheet, tri
 export async function exportCSV(kind: StatementKind, statements: Statements = {}, lastDay = today()): Promise<boolean> {
   const statement = statementOf(kind, statements);
   if (!statement) return false;
-  const outcome = await saveCsv(`${FILE_NAMES[kind]}-${lastDay}.csv`, statementCells(statement));
+  const outcome = await saveCsv(
+    `${stemOnPaper(FILE_NAMES[kind], branchOfPage())}-${lastDay}.csv`,
+    statementCells(statement),
+  );
   return !outcome.canceled;
 }

@@ -6,6 +6,7 @@ import { dashboardFrom } from '#contract/reporting/served-dashboard.ts';
 import type { PerBranch } from '#contract/requests.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { EVERY_BRANCH, branchOnPaper } from '../branch-select.tsx';
 import {
   type DatedCashFlow,
   readAccounts,
@@ -24,6 +25,18 @@ export function scopeStatementReads(query: typeof ownQuery): void {
 
 export const pageQuery = () => ownQuery();
 
+let ownHeaders: typeof EVERY_BRANCH | undefined;
+
+/** For a page that speaks to an authority or an auditor: its figures are the whole company's, whichever branch is chosen. */
+export function readEveryBranch(): void {
+  ownHeaders = EVERY_BRANCH;
+}
+
+export const pageScope = () => ({ query: pageQuery(), headers: ownHeaders });
+
+/** The branch that the page's figures are of. Empty for the whole company. */
+export const branchOfPage = () => branchOnPaper(ownHeaders && '');
+
 /** A period in a page's own words. */
 interface Bounds {
   periodStart: string;
@@ -34,11 +47,11 @@ type Read<Report> = (period?: Period, query?: Bounds) => Promise<Result<Report>>
 
 /** The company's id is supplied by `companyData`. */
 function scoped(period?: Period, query?: Bounds) {
-  return { query: { ...pageQuery(), ...(period && periodBounds(period)), ...query } };
+  return { query: { ...pageQuery(), ...(period && periodBounds(period)), ...query }, headers: ownHeaders };
 }
 
 export async function fetchAccounts(): Promise<Result<Account[]>> {
-  return mapResult(await companyData.call('GET /accounting/accounts', { query: pageQuery() }), readAccounts);
+  return mapResult(await companyData.call('GET /accounting/accounts', scoped()), readAccounts);
 }
 
 export const fetchTrialBalance: Read<TrialBalance> = async (...scope) =>
@@ -57,5 +70,8 @@ export const fetchCashFlow: Read<DatedCashFlow> = async (...scope) =>
 /** The figures of the overview. */
 export async function fetchExecutiveDashboard(period: Period): Promise<Result<ExecutiveDashboard>> {
   const query = { ...pageQuery(), ...periodBounds(period) };
-  return mapResult(await companyData.call('GET /reporting/executive-dashboard', { query }), dashboardFrom);
+  return mapResult(
+    await companyData.call('GET /reporting/executive-dashboard', { query, headers: ownHeaders }),
+    dashboardFrom,
+  );
 }

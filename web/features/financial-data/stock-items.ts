@@ -1,7 +1,7 @@
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { asCarried, loadRatesFor, restate } from './restate.ts';
-import { pageQuery } from './statement-requests.ts';
+import { pageScope } from './statement-requests.ts';
 
 export interface StockItem {
   quantity: number;
@@ -22,7 +22,7 @@ type ItemReply = Partial<Record<Quantities | Costs | 'bookRate', number>> & {
 const isGoods = ({ itemType = 'goods' }: ItemReply) => itemType === 'goods';
 
 export async function fetchStockItems() {
-  const reply = await companyData.call('GET /inventory/items', { query: pageQuery() });
+  const reply = await companyData.call('GET /inventory/items', pageScope());
   const result = mapResult(reply, (page): ItemReply[] =>
     (Array.isArray(page) ? page : (page.items ?? page.data ?? [])).filter(isGoods),
   );

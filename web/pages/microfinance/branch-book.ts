@@ -3,6 +3,7 @@ import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 
 export interface BranchBook {
   clients: Client[];
@@ -10,11 +11,11 @@ export interface BranchBook {
   payments: Payment[];
 }
 
-/** Read as that branch, whichever one the top bar shows. */
+/** Read as that branch, or as none to have them all, whichever one the top bar shows. */
 export async function readBranchBook(branchId: string): Promise<Result<BranchBook>> {
   const { rows } = createModuleData({
     supplies: () => ({ tenantId: tenantId() }),
-    headers: () => ({ 'X-Active-Branch': branchId }),
+    headers: () => ({ ...EVERY_BRANCH, 'X-Active-Branch': branchId }),
   });
   const [clients, loans, payments] = await Promise.all([
     rows('GET /mf/clients', 'clients?'),
@@ -23,10 +24,11 @@ export async function readBranchBook(branchId: string): Promise<Result<BranchBoo
   ]);
   if (!clients.ok) return clients;
   if (!loans.ok) return loans;
-  const branchLoans = loans.data.filter((loan) => loan.branchId === branchId);
+  const isOfBranch = (record: { branchId?: string }) => !branchId || record.branchId === branchId;
+  const branchLoans = loans.data.filter(isOfBranch);
   const loanIds = new Set(branchLoans.map(({ loanId }) => loanId));
   return mapResult(payments, (received) => ({
-    clients: clients.data.filter((client) => client.branchId === branchId).map(withUsualKeys),
+    clients: clients.data.filter(isOfBranch).map(withUsualKeys),
     loans: branchLoans,
     payments: received.filter(({ loanId }) => loanIds.has(loanId)),
   }));

@@ -29,9 +29,10 @@ export const at = (invoiceId: string) => ({ params: { invoiceId }, headers: plac
 export async function fetchDocuments(
   documentType?: DocumentType,
   only: Pick<DocumentQuery, 'customerId' | 'linkedDocumentId' | 'open' | 'summed' | 'includeLines'> = {},
+  headers?: Record<string, string>,
 ): Promise<Result<AccountingDocument[]>> {
   const ask = (query: Omit<DocumentQuery, 'tenantId'>) =>
-    accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
+    accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query, headers });
   const narrowed = await ask({ documentType, ...only });
   const isRefused = !narrowed.ok && narrowed.status === 400 && Object.keys(only).length > 0;
   return mapResult(isRefused ? await ask({ documentType }) : narrowed, (invoices) =>
@@ -75,9 +76,12 @@ export function newestFirst(documents: AccountingDocument[]): AccountingDocument
 }
 
 /** Each type is asked for alone: all documents together weigh many times more. */
-async function fetchTypes(types: DocumentType[]): Promise<Result<AccountingDocument[]>> {
+export async function fetchTypes(
+  types: DocumentType[],
+  headers?: Record<string, string>,
+): Promise<Result<AccountingDocument[]>> {
   const documents: AccountingDocument[] = [];
-  for (const result of await Promise.all(types.map((type) => fetchDocuments(type)))) {
+  for (const result of await Promise.all(types.map((type) => fetchDocuments(type, {}, headers)))) {
     if (!result.ok) return result;
     // Money given back to a customer is no expense.
     documents.push(...result.data.filter((document) => !isRefund(document)));

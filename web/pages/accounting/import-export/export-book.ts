@@ -1,3 +1,4 @@
+import type { DocumentType } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/files/csv.ts';
 import { counted } from '#contract/wording.ts';
@@ -5,10 +6,11 @@ import { saveCsv } from '#core/files/csv.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { customers } from '../customers/customer-book.ts';
-import { documentsOfType } from '../documents/document-requests.ts';
+import { fetchTypes } from '../documents/document-requests.ts';
 import { bookOf, type BookKey } from './books.ts';
 import { documentTable, partyTable } from './export-rows.ts';
 
@@ -17,8 +19,8 @@ const NARROWEST_COLUMN = 14;
 async function loadTable(key: BookKey): Promise<Result<CsvCell[][]>> {
   const { columns, documentType } = bookOf(key);
   if (documentType) {
-    const list = documentType === 'estimate' ? documentsOfType('estimate', 'quotation') : documentsOfType(documentType);
-    return mapResult(await list.load(), (documents) => documentTable(columns, documents));
+    const types: DocumentType[] = documentType === 'estimate' ? ['estimate', 'quotation'] : [documentType];
+    return mapResult(await fetchTypes(types, EVERY_BRANCH), (documents) => documentTable(columns, documents));
   }
   if (key === 'customers') return mapResult(await customers.load(), (all) => partyTable(columns, all, 'Customer ID'));
   return mapResult(await suppliers.load(), (all) => partyTable(columns, all, 'Vendor ID'));

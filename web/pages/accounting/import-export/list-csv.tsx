@@ -6,15 +6,19 @@ import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { branchOnPaper } from '#features/branch-select.tsx';
 import { canViewReports } from '#features/report-access.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 
 async function exportDataCSV(title: string, headers: string[], rows: CsvCell[][], fileName: string): Promise<void> {
+  const branch = branchOnPaper();
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
+    ...(branch ? [[WORDS.branch(), branch]] : []),
     [lang('Generated', 'Imetolewa'), new Date().toISOString()],
     [lang('Total Records', 'Jumla ya Rekodi'), rows.length],
     [],

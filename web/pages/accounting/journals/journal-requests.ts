@@ -58,8 +58,11 @@ export async function fetchJournalEntries(period?: Period, limit?: number): Prom
 }
 
 /** As the server pages them. */
-export async function fetchEntryPage(query: Partial<QueryOf<'GET /accounting/journal-entries'>>) {
-  const result = await accountingData.call('GET /accounting/journal-entries', { query });
+export async function fetchEntryPage(
+  query: Partial<QueryOf<'GET /accounting/journal-entries'>>,
+  headers?: Record<string, string>,
+) {
+  const result = await accountingData.call('GET /accounting/journal-entries', { query, headers });
   return mapResult(result, ({ entries = [], ...facts }) => ({ rows: entries.map(readEntry), ...facts }));
 }
 

@@ -9,6 +9,7 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
+import { branchOnPaper } from '#features/branch-select.tsx';
 import {
   fetchBalanceSheet,
   fetchCashFlow,
@@ -47,6 +48,7 @@ import {
   entriesByAccount,
   entryPages,
   fetchPostings,
+  ofCompany,
   openDocuments,
   paymentPages,
   paymentSums,
@@ -100,14 +102,14 @@ const payments =
 
 const withholding: Builder = (period) =>
   fromPages(
-    documentsPaidIn(period, { withheld: 1 }),
+    documentsPaidIn(period, { withheld: 1 }, ofCompany),
     (documents) => withholdingReport(documents, period),
     async () => {
       const only = { withheld: 1 } as const;
       const ofSide = (side: Side) =>
         longTable(
-          paymentPages(side, period, only),
-          () => paymentSums(side, period, only),
+          paymentPages(side, period, only, ofCompany),
+          () => paymentSums(side, period, only, ofCompany),
           (listed) => withheldSection(listed.map(paidFrom), side),
         );
       return mapResult(await both(ofSide('sales'), ofSide('purchases')), (sections) => ({ sections }));
@@ -253,6 +255,11 @@ const BUILDERS: Record<ReportKey, Builder> = {
 
 /** What is owed today, whatever the period. */
 export const REPORTS_AS_OF_TODAY: readonly ReportKey[] = ['ar-aging', 'ap-aging', 'cust-balances', 'vendor-balances'];
+
+/** What the company tells the tax authority, whichever branch is chosen. */
+const OF_COMPANY: readonly ReportKey[] = ['vat-summary', 'tax-withheld'];
+
+export const placeOf = (key: ReportKey) => branchOnPaper(OF_COMPANY.includes(key) ? '' : undefined);
 
 /** Statements of a position, which holds everything up to its day. */
 const POSITIONS: readonly ReportKey[] = ['bs', 'tb'];

@@ -10,6 +10,7 @@ import { ALL_TIME, inPeriodOrUndated, type Period, periodBounds } from '#contrac
 import type { QueryOf } from '#contract/requests.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { prepareNames, withPresentNames } from '#features/financial-data/present-names.ts';
 import { withWalkInName } from '#features/financial-data/walk-in-name.ts';
 import { getTaxTypes } from '#features/taxes/tax-types.ts';
@@ -35,41 +36,63 @@ export interface Listed<Row> {
 
 export type ReadPage<Row> = (offset: number, limit: number) => Promise<Result<Listed<Row>>>;
 
-/** What a server has sent that was asked for a part and knows no parts. It then serves all the reports. */
-let unasked: AccountingDocument[] | undefined;
 let knowsParts = true;
 
-const allDocuments = booksResource(async () => {
-  const documents = unasked ? succeed(unasked) : await fetchDocuments();
-  unasked = undefined;
-  return documents.ok ? succeed(await withPresentNames(documents.data.map(asReported))) : documents;
-});
+/** The documents of the chosen branch, or of all. */
+interface Source {
+  headers: Record<string, string> | undefined;
+  all: Resource<AccountingDocument[]>;
+  /** What a server has sent that was asked for a part and knows no parts. It then serves all the reports. */
+  unasked?: AccountingDocument[] | undefined;
+}
+
+function createSource(headers?: Source['headers']): Source {
+  const source: Source = {
+    headers,
+    all: booksResource(async () => {
+      const documents = source.unasked ? succeed(source.unasked) : await fetchDocuments(undefined, {}, headers);
+      source.unasked = undefined;
+      return documents.ok ? succeed(await withPresentNames(documents.data.map(asReported))) : documents;
+    }),
+  };
+  return source;
+}
+
+const inView = createSource();
+
+/** For what an authority is told, whichever branch is chosen. */
+export const ofCompany = createSource(EVERY_BRANCH);
 
 /** A server may refuse what it does not know. */
 const isUnknown = (read: Result<unknown>) => !read.ok && read.status === 400;
 
-async function fetchPart(part: DocumentPart): Promise<Result<Listed<AccountingDocument>>> {
+async function fetchPart(part: DocumentPart, source: Source): Promise<Result<Listed<AccountingDocument>>> {
   prepareNames();
-  const read = await accountingInQuery.call('GET /accounting/invoices', { query: { offset: 0, ...part } });
+  const { headers } = source;
+  const read = await accountingInQuery.call('GET /accounting/invoices', { query: { offset: 0, ...part }, headers });
   if (read.ok) {
     const served = Array.isArray(read.data) ? { invoices: read.data } : read.data;
     const documents = (served.invoices ?? []).map(documentFrom);
     if ('offset' in served && served.offset !== undefined)
       return succeed({ rows: await withPresentNames(documents.map(asReported)), total: served.total });
-    unasked = documents;
+    source.unasked = documents;
   } else if (!isUnknown(read)) return read;
   knowsParts = false;
-  return mapResult(await allDocuments.reload(), (rows) => ({ rows }));
+  return mapResult(await source.all.reload(), (rows) => ({ rows }));
 }
 
 let latest: { key: string; documents: Resource<Listed<AccountingDocument>> } | undefined;
 
 /** Read once for all the reports that ask for the same part. */
-async function readPart(part: DocumentPart, period: Period | undefined): Promise<Result<Listed<AccountingDocument>>> {
+async function readPart(
+  part: DocumentPart,
+  period: Period | undefined,
+  source: Source,
+): Promise<Result<Listed<AccountingDocument>>> {
   const isAll = !part.summed && !part.limit && (!period || period.start === ALL_TIME.start);
-  if (!knowsParts || isAll) return mapResult(await allDocuments.load(), (rows) => ({ rows }));
-  const key = JSON.stringify([booksVersion.peek(), part]);
-  if (latest?.key !== key) latest = { key, documents: createResource(() => fetchPart(part)) };
+  if (!knowsParts || isAll) return mapResult(await source.all.load(), (rows) => ({ rows }));
+  const key = JSON.stringify([booksVersion.peek(), part, source.headers]);
+  if (latest?.key !== key) latest = { key, documents: createResource(() => fetchPart(part, source)) };
   return latest.documents.load();
 }
 
@@ -79,38 +102,56 @@ const rowsOf = <Row>(listed: Result<Listed<Row>>) => mapResult(listed, ({ rows }
 export const documentsIn = async (
   period: Period | undefined,
   only: Pick<DocumentQuery, 'summed' | 'includeLines' | 'documentType'> = {},
-) => rowsOf(await readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period));
+  source = inView,
+) => rowsOf(await readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period, source));
 
 /** Latest first, with their lines unless said. */
 export const documentPages =
   (period: Period, only: Omit<DocumentPart, 'offset' | 'limit'>): ReadPage<AccountingDocument> =>
   (offset, limit) =>
-    readPart({ periodStart: period.start, periodEnd: period.end, status: IN_FORCE, ...only, offset, limit }, period);
+    readPart(
+      { periodStart: period.start, periodEnd: period.end, status: IN_FORCE, ...only, offset, limit },
+      period,
+      inView,
+    );
 
 /** Those that were paid in it, whenever they were issued. */
 export const documentsPaidIn =
-  (period: Period, only: Pick<DocumentQuery, 'includeLines' | 'side' | 'withheld'>): ReadPage<AccountingDocument> =>
+  (
+    period: Period,
+    only: Pick<DocumentQuery, 'includeLines' | 'side' | 'withheld'>,
+    source = inView,
+  ): ReadPage<AccountingDocument> =>
   (offset, limit) =>
-    readPart({ paidStart: period.start, paidEnd: period.end, ...only, offset, limit }, period);
+    readPart({ paidStart: period.start, paidEnd: period.end, ...only, offset, limit }, period, source);
 
 type PaymentQuery = Partial<QueryOf<'GET /accounting/payments'>>;
 
-const fetchPayments = async (side: LedgerSide, period: Period, only: PaymentQuery) => {
+const fetchPayments = async (side: LedgerSide, period: Period, only: PaymentQuery, { headers }: Source) => {
   prepareNames();
   const query = { direction: side === 'sales' ? 'in' : 'out', side, ...periodBounds(period), ...only } as const;
-  const read = await accountingData.call('GET /accounting/payments', { query });
+  const read = await accountingData.call('GET /accounting/payments', { query, headers });
   if (!read.ok) return read;
   return succeed({ total: read.data.total, rows: await withPresentNames(read.data.payments ?? []) });
 };
 
 /** Latest first. Only a server that gives documents in pages is asked for them. */
 export const paymentPages =
-  (side: LedgerSide, period: Period, only: Pick<PaymentQuery, 'withheld'> = {}): ReadPage<ListedPayment> =>
+  (
+    side: LedgerSide,
+    period: Period,
+    only: Pick<PaymentQuery, 'withheld'> = {},
+    source = inView,
+  ): ReadPage<ListedPayment> =>
   (offset, limit) =>
-    fetchPayments(side, period, { ...only, offset, limit });
+    fetchPayments(side, period, { ...only, offset, limit }, source);
 
-export const paymentSums = async (side: LedgerSide, period: Period, only: Pick<PaymentQuery, 'withheld'> = {}) =>
-  rowsOf(await fetchPayments(side, period, { ...only, summed: 'rate' }));
+export const paymentSums = async (
+  side: LedgerSide,
+  period: Period,
+  only: Pick<PaymentQuery, 'withheld'> = {},
+  source = inView,
+) => rowsOf(await fetchPayments(side, period, { ...only, summed: 'rate' }, source));
 
 export const timeframeSales = timeframeResource((period) => documentsIn(period, { summed: 'salesperson' }));
 
@@ -151,10 +192,14 @@ function oldestFirst(entries: JournalEntry[]): JournalEntry[] {
 }
 
 /** Without what `only` asks for, where a server refuses that. */
-async function fetchEntries(period: Period | undefined, only: Partial<QueryOf<'GET /accounting/journal-entries'>>) {
+async function fetchEntries(
+  period: Period | undefined,
+  only: Partial<QueryOf<'GET /accounting/journal-entries'>>,
+  { headers } = inView,
+) {
   const bounds = period && periodBounds(period);
-  const read = await fetchEntryPage({ ...bounds, ...only });
-  return isUnknown(read) ? fetchEntryPage({ ...bounds }) : read;
+  const read = await fetchEntryPage({ ...bounds, ...only }, headers);
+  return isUnknown(read) ? fetchEntryPage({ ...bounds }, headers) : read;
 }
 
 /** One entry for each account, with what was posted to it and in how many lines. */
@@ -163,7 +208,10 @@ export const entriesByAccount = async (period: Period) =>
 
 /** What the VAT reports are made of. A server that doesn't add up sends the entries. */
 export async function vatBooks(period: Period | undefined): Promise<Result<VatBooks>> {
-  const reads = await both(documentsIn(period, { summed: 'month' }), fetchEntries(period, { summed: 'vat' }));
+  const reads = await both(
+    documentsIn(period, { summed: 'month' }, ofCompany),
+    fetchEntries(period, { summed: 'vat' }, ofCompany),
+  );
   return mapResult(reads, ([documents, { vat, rows }]) => {
     const posted = vat ? { posted: vat } : { entries: rows.filter(isPostedIn(period)) };
     return { documents, otherRates: otherTaxRates(getTaxTypes()), ...posted };

@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
+import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
@@ -15,16 +16,19 @@ import {
   type ReportOutputs,
   sectionsOf,
 } from '#documents/reports/report.ts';
+import { branchOnPaper } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { periodLabel } from '#ui/period/period-options.ts';
-import { asAt, buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
+import { asAt, buildReport, placeOf, REPORTS_AS_OF_TODAY } from './build-report.ts';
 import { type ListedReport, listedReports, type ReportKey } from './catalogue.ts';
 
 interface ShownReport extends BuiltReport {
   title: string;
   /** Words for the day of a position, which has no period. */
   asAt?: string | undefined;
+  /** The branch that it is of. */
+  place: string;
 }
 
 const MANAGEMENT_SECTIONS: ReportKey[] = ['pnl', 'bs', 'cf', 'bpr', 'ar-aging', 'ap-aging'];
@@ -41,10 +45,10 @@ function toastFailure(opening: string) {
   return (error: unknown) => toast(opening + (error instanceof Error ? error.message : ''), 'error');
 }
 
-async function exportReportExcel({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+async function exportReportExcel({ title, report, range, asAt: day, place }: ShownReport): Promise<void> {
   const summary = [
     [lang('Report', 'Ripoti'), title],
-    [WORDS.period(), day ?? daysOf(range, ' → ')],
+    [WORDS.period(), dotted(day ?? daysOf(range, ' → '), place)],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
   await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
@@ -52,8 +56,8 @@ async function exportReportExcel({ title, report, range, asAt: day }: ShownRepor
   );
 }
 
-async function writeReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
-  const period = day ?? (range && daysOf(range, lang(' to ', ' hadi ')));
+async function writeReportCSV({ title, report, range, asAt: day, place }: ShownReport): Promise<void> {
+  const period = dotted(day ?? (range && daysOf(range, lang(' to ', ' hadi '))), place);
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
@@ -83,11 +87,11 @@ async function writeReportCSV({ title, report, range, asAt: day }: ShownReport):
 const exportReportCSV = (shown: ShownReport) =>
   writeReportCSV(shown).catch(toastFailure(lang('Could not export CSV: ', 'Imeshindwa kuhamisha CSV: ')));
 
-async function printShownReport({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+async function printShownReport({ title, report, range, asAt: day, place }: ShownReport): Promise<void> {
   const options = { moduleLabel: moduleLabel(), managementTitle: title };
   const { metrics, sections } = mergeReports([{ report, label: title }]);
   const whole = wholeSections(sections).then((all) => ({ metrics, sections: all }));
-  await openManagementReport(options, whole, day ?? periodLabel(range), { print: true }).catch(
+  await openManagementReport(options, whole, dotted(day ?? periodLabel(range), place), { print: true }).catch(
     toastFailure(lang('Could not print: ', 'Imeshindwa kuchapisha: ')),
   );
 }
@@ -111,13 +115,19 @@ async function openAccountingManagementReport(range: Period | null): Promise<voi
     moduleLabel: moduleLabel(),
     managementTitle: lang('Accounting — Management Report', 'Uhasibu — Ripoti ya Usimamizi'),
   };
-  await openManagementReport(options, Promise.all(sections).then(mergeReports), periodLabel(range)).catch(
+  const coverage = dotted(periodLabel(range), branchOnPaper());
+  await openManagementReport(options, Promise.all(sections).then(mergeReports), coverage).catch(
     toastFailure(lang('Could not build the report: ', 'Imeshindwa kuandaa ripoti: ')),
   );
 }
 
 export function accountingOutputs({ key, name }: ListedReport): ReportOutputs {
-  const shown = (built: BuiltReport): ShownReport => ({ ...built, title: name(), asAt: asAt(key, built.range) });
+  const shown = (built: BuiltReport): ShownReport => ({
+    ...built,
+    title: name(),
+    asAt: asAt(key, built.range),
+    place: placeOf(key),
+  });
   return {
     files: [
       { label: 'Excel (.xlsx)', save: (built) => exportReportExcel(shown(built)) },

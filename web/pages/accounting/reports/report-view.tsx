@@ -5,7 +5,7 @@ import { showSection } from '#core/page-navigation.ts';
 import { ReportView } from '#documents/reports/report-view.tsx';
 import type { ReportDefinition } from '#documents/reports/report.ts';
 import { booksVersion } from '../accounting-api.ts';
-import { asAt, buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
+import { asAt, buildReport, placeOf, REPORTS_AS_OF_TODAY } from './build-report.ts';
 import type { ListedReport } from './catalogue.ts';
 import { accountingOutputs } from './report-exports.ts';
 import { periodChoice, reportPeriods } from './report-period.ts';
@@ -17,6 +17,7 @@ export function AccountingReport({ listed }: { listed: ListedReport }) {
     key,
     label: name(),
     isUndated,
+    place: placeOf(key),
     coverage: (range) => asAt(key, range),
     build: (range) => buildReport(key, isUndated ? periodAround('day', today()) : (range ?? ALL_TIME)),
   };

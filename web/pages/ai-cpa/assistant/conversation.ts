@@ -6,6 +6,7 @@ import { createResource } from '#core/requests/resource.ts';
 import { askOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
@@ -93,6 +94,7 @@ export async function sendMessage(content: string): Promise<boolean> {
           params: session.data,
           query: { tenantId: tenantId() },
           body: { content },
+          headers: EVERY_BRANCH,
         }),
       )
     : session;

@@ -1,8 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
+import { dotted } from '#core/dotted.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { openManagementReport } from '#documents/report-exports.ts';
+import { branchOfPage } from '#features/financial-data/statement-requests.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { dataOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -56,7 +58,7 @@ export async function exportCompanyProfilePDF(): Promise<void> {
     await openManagementReport(
       { moduleLabel: title, managementTitle: title },
       { metrics: [], sections },
-      fiscalYear().label,
+      dotted(fiscalYear().label, branchOfPage()),
       { print: true },
     );
 }

@@ -7,9 +7,12 @@ import {
   fetchCashFlow,
   fetchExecutiveDashboard,
   fetchProfitAndLoss,
+  readEveryBranch,
 } from '#features/financial-data/statement-requests.ts';
 import { fetchYearTrialBalance } from '#features/financial-data/year-trial-balance.ts';
 import { asAtChoices, rangeChoices, type PeriodChoice } from './period-choices.ts';
+
+readEveryBranch();
 
 export type Panel = 'pl' | 'bs' | 'cf' | 'tb';
 

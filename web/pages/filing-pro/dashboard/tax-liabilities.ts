@@ -12,7 +12,9 @@ import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fmtCurrency } from '#features/financial-data/figure-formats.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { type AccountingSnapshot, loadData, snapshotResult } from '#features/financial-data/snapshot.ts';
-import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
+import { fetchTrialBalance, readEveryBranch } from '#features/financial-data/statement-requests.ts';
+
+readEveryBranch();
 
 export const books = createResource(async () => snapshotResult(await loadData()));
 

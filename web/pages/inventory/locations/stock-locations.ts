@@ -4,6 +4,7 @@ import { createResource } from '#core/requests/resource.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
+import { branchOnPaper } from '#features/branch-select.tsx';
 import { kindLabel } from '#features/location-kind.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { wholeBranch } from '../catalog/branch-filter.tsx';
@@ -78,6 +79,10 @@ const locationNames = computed(
 );
 
 const areNamesOnTheirWay = () => [branches, warehouses].some(({ state }) => state.value.status === 'loading');
+
+/** The place whose stock a paper shows. Empty for all of them. */
+export const placeOnPaper = (place: StockPlace) =>
+  place.warehouseId ? locationName(place) : branchOnPaper(place.branchId);
 
 /** The name of a row's shop or warehouse, else of its branch. */
 export function locationName({ warehouseId, branchId }: { warehouseId?: string; branchId?: string }): string {

@@ -3,8 +3,10 @@ import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import { currencyCode, roundMoney } from '#contract/money.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { shownPlace } from '../catalog/inventory-data.ts';
 import { averageCost, invTzs, stockValue, totalStockValue } from '../catalog/item-money.ts';
 import { stockStatus, type StockItem } from '../catalog/stock-item.ts';
+import { placeOnPaper } from '../locations/stock-locations.ts';
 
 const costPrice = (item: StockItem) => item.standardCost || item._avgCost;
 const rounded = (amountOf: (item: StockItem) => number) => (item: StockItem) => roundMoney(amountOf(item));
@@ -39,9 +41,11 @@ const COLUMNS: Record<string, (item: StockItem & { warehouseId?: string }) => Cs
 };
 
 export function exportItemsCSV(items: readonly StockItem[]) {
+  const place = placeOnPaper(shownPlace.peek());
   const head = [
     ['INVENTORY STOCK REGISTER'],
     ['Entity', companyName().replaceAll('"', '')],
+    ...(place ? [['Location', place]] : []),
     ['Generated', new Date().toISOString()],
     ['Total Items', items.length],
     ['Total Stock Value', roundMoney(totalStockValue(items))],

@@ -5,10 +5,11 @@ import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { shownPlace } from '../catalog/inventory-data.ts';
 import { averageCost, invTzs, stockValue, totalStockValue } from '../catalog/item-money.ts';
 import { statusLook } from '../catalog/status-look.ts';
 import { needsReorder, stockStatus, unitCost, type StockItem } from '../catalog/stock-item.ts';
-import { locationName } from '../locations/stock-locations.ts';
+import { locationName, placeOnPaper } from '../locations/stock-locations.ts';
 
 export const productHeader = () => WORDS.product();
 export const costHeader = () => lang('Avg unit cost', 'Gharama ya wastani');
@@ -77,14 +78,15 @@ export function stockCapitalReport(items: readonly StockItem[]): Report {
   };
 }
 
-/** One row for each low location; an item that is low only as a whole has one row for all of them. */
+/** One row for each low location; an item that is low only as a whole has one row for all that is shown. */
 function shortfallsOf(item: StockItem) {
   const places = item._lowRows.map((row) => ({
     place: locationName(row),
     held: row.quantityOnHand,
     level: row.reorderLevel ?? item.reorderLevel,
   }));
-  const whole = { place: lang('All locations', 'Maeneo yote'), held: item._qtyOnHand, level: item.reorderLevel };
+  const place = placeOnPaper(shownPlace.peek()) || lang('All locations', 'Maeneo yote');
+  const whole = { place, held: item._qtyOnHand, level: item.reorderLevel };
   return (places.length > 0 ? places : [whole]).map((row) => {
     const shortfall = Math.max(roundQuantity(row.level - row.held), 0);
     return { ...row, name: item.name, shortfall, cost: invTzs(shortfall * unitCost(item), item) };

@@ -7,9 +7,10 @@ import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
+import { branchOnPaper } from '#features/branch-select.tsx';
 import { catalog, inventoryData, shownPlace } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
-import { stockLocations } from '../locations/stock-locations.ts';
+import { placeOnPaper, stockLocations } from '../locations/stock-locations.ts';
 import { fetchMovements } from '../stock/movement-data.ts';
 import { closingDay, dailyClosingReport, purchasingReport, transferReport, type LedgerView } from './ledger-reports.ts';
 import { positionKpis, reorderReport, stockCapitalReport, stockStatusReport } from './position-reports.ts';
@@ -57,6 +58,12 @@ const BUILDERS: Record<ReportKey, ReportDefinition['build']> = {
   transfers: fromLedger(transferReport, (range) => ({ ...during(range), type: 'transfer_' })),
 };
 
+/** Movements are those of every branch, and bills those of the chosen one. The rest follows the products' own filter. */
+function placeOf(key: ReportKey): string {
+  if (key === 'stock-purchases' || key === 'transfers') return branchOnPaper('');
+  return key === 'supplier-credit' ? branchOnPaper() : placeOnPaper(shownPlace.value);
+}
+
 const hubKpis = fromItems((items) => Object.values(positionKpis(items)));
 
 export function View() {
@@ -71,6 +78,7 @@ export function View() {
       defs={INV_REPORTS.map(({ key, name, desc, icon, isUndated }) => ({
         key,
         isUndated,
+        place: placeOf(key),
         label: name(),
         desc: desc(),
         icon,

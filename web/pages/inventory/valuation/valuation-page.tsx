@@ -10,8 +10,9 @@ import { formatMonth } from '#core/time/dates.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { shownPlace } from '../catalog/inventory-data.ts';
 import { invTzs } from '../catalog/item-money.ts';
-import { locationName } from '../locations/stock-locations.ts';
+import { locationName, placeOnPaper } from '../locations/stock-locations.ts';
 import styles from './valuation-page.css?inline';
 
 export const balanceValue = (row: StockBalance) => roundMoney(invTzs(row.inventoryValue, row));
@@ -42,7 +43,7 @@ function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
         {(companyName() || lang('My Company', 'Kampuni Yangu')) +
           lang(' - Inventory Valuation', ' - Uthamini wa Stoki')}
       </h1>
-      <p>{`${Number(today().slice(8))} ${formatMonth(today())}`}</p>
+      <p>{dotted(`${Number(today().slice(8))} ${formatMonth(today())}`, placeOnPaper(shownPlace.peek()))}</p>
       <PlainTable headers={headers} rows={balances.map(cellsOf)}>
         <tr class="total">
           <td colSpan={4}>{lang('TOTAL INVENTORY VALUE', 'JUMLA YA THAMANI YA STOKI')}</td>

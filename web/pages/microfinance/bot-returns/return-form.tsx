@@ -6,6 +6,7 @@ import { failureText } from '#core/requests/request.ts';
 import { branches } from '#core/session/locations.ts';
 import { actingUserId, companyName } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { rememberedInstitution } from '#features/microfinance/papers/branding.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';
@@ -73,6 +74,7 @@ export async function openReturnForm(): Promise<void> {
     submit: (values) =>
       reportRequests.call('POST /mf/bot-returns/generate', {
         body: { ...values, ...institution, generatedByUserId: actingUserId() },
+        headers: EVERY_BRANCH,
       }),
     failure: errorAndReason(),
     success: ({ reportingPeriod }) =>

@@ -4,6 +4,7 @@ import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result } from '#core/requests/request.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { languageChoice } from '#features/microfinance/credit-standing.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { lendingData } from '../lending-data.ts';
@@ -34,7 +35,11 @@ export async function downloadCreditReportPdf({ reportId }: CreditReport): Promi
 
 export async function exportCrbSubmission(): Promise<void> {
   const institutionName = settingText(tenantSettings.data, 'mfInstitutionName', 'companyName');
-  const file = await lendingData.call('GET /mf/crb-export', { query: { institutionName }, as: 'file' });
+  const file = await lendingData.call('GET /mf/crb-export', {
+    query: { institutionName },
+    headers: EVERY_BRANCH,
+    as: 'file',
+  });
   await saveDownload(
     file,
     `crb-submission-${today()}.xlsx`,

@@ -37,17 +37,17 @@ export const reportRecords = joined([clients, loans, payments, products, applica
   }),
 );
 
-/** The page's lists hold only the branch in the top bar, so another branch's records are read for the occasion. */
+/** The page's lists hold only the branch in the top bar, so what lies in others is read for the occasion. */
 async function recordsCovering(branchId: string): Promise<Result<ReportData>> {
   reportRecords.renew(RECORDS_LIFETIME_MS);
   const records = await reportRecords.load();
   const shownBranchId = getActiveBranchId();
-  if (!records.ok || !branchId || !shownBranchId || branchId === shownBranchId) return records;
+  if (!records.ok || !shownBranchId || branchId === shownBranchId) return records;
   return mapResult(await readBranchBook(branchId), (book) => reportData({ ...records.data, ...book }));
 }
 
-/** Says why when a list did not load: a report without it would show zeros. */
-export async function loadReportData(branchId = ''): Promise<ReportData | undefined> {
+/** With an empty id, of every branch. Says why when a list did not load: a report without it would show zeros. */
+export async function loadReportData(branchId = getActiveBranchId()): Promise<ReportData | undefined> {
   const records = await recordsCovering(branchId);
   if (records.ok) return records.data;
   toast(failureText(records, errorAndReason()), 'error');

@@ -1,7 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { cellText, type ReportCell } from '#documents/reports/report.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { loadBranding } from '#features/microfinance/papers/branding.ts';
 import { reportPaper, type TitledReport } from '#features/microfinance/papers/report-paper.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -55,9 +57,13 @@ async function subjectOf({ requires }: RegisteredReport, { clientId, loanId }: R
   return isMissing ? undefined : { clientId, loanId };
 }
 
-async function complaintsFor({ requires }: RegisteredReport) {
+async function complaintsFor({ requires }: RegisteredReport, branchId: string) {
   const complaints =
-    requires === 'complaints' ? await lendingData.rows('GET /mf/complaints', 'complaints?') : succeed([]);
+    requires === 'complaints'
+      ? await lendingData.rows('GET /mf/complaints', 'complaints?', {
+          headers: { ...EVERY_BRANCH, 'X-Active-Branch': branchId },
+        })
+      : succeed([]);
   if (complaints.ok) return complaints.data;
   toast(failureText(complaints, errorAndReason()), 'error');
   return undefined;
@@ -86,19 +92,20 @@ export async function runDescriptor(descriptor: RegisteredReport, action: Output
   if (!subject) return;
 
   // A report about one client or loan ignores the filters, so its paper must not name any.
-  const filters = subject.clientId || subject.loanId ? NO_FILTERS : { ...filterState.value, ...context.filters };
+  const isOfOne = subject.clientId || subject.loanId;
+  const filters = isOfOne ? NO_FILTERS : { ...filterState.value, ...context.filters };
   const problem = rangeProblem(filters);
   if (problem) return toast(problem, 'error');
-  const { branchId } = filters;
+  const branchId = filters.branchId || getActiveBranchId();
   const [branding, data, complaints] = await whilePreparing(
     lang('Preparing report…', 'Inaandaa…'),
-    Promise.all([loadBranding(branchId), loadReportData(branchId), complaintsFor(descriptor)]),
+    Promise.all([loadBranding(branchId), loadReportData(branchId), complaintsFor(descriptor, branchId)]),
   );
   if (!data || !complaints) return;
   const report = build(
     descriptor,
     { data, complaints, ...subject, ...applyFilters(data, filters), isAllTime: !rangeText(filters) },
-    filters,
+    isOfOne ? filters : { ...filters, branchId },
   );
   if (!report) return;
 

@@ -4,6 +4,7 @@ import { formatPhone } from '#contract/phone-number.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { stemOnPaper } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { PageRequest } from '#ui/table/paged-source.ts';
@@ -24,7 +25,7 @@ const headers = () => [
 ];
 
 function saveTransactions(rows: readonly Transaction[]) {
-  return saveCsv(`payments-${today()}.csv`, [
+  return saveCsv(`${stemOnPaper('payments')}-${today()}.csv`, [
     headers(),
     ...rows.map((row) => [
       formatDayFirst(row.date),

@@ -9,6 +9,7 @@ import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
+import { branchOnPaper } from '#features/branch-select.tsx';
 import { withPresentNames } from '#features/financial-data/present-names.ts';
 import { loadRatesFor } from '#features/financial-data/restate.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
@@ -95,6 +96,7 @@ export function View() {
         icon,
         label: label(),
         desc: desc(),
+        place: branchOnPaper(),
         build: async (range) =>
           mapResult(await documentsIn(range), (documents) => ({ title: label(), ...reportBuilders[key](documents) })),
       }))}

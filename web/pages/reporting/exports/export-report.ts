@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { failureText, type Failure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { branchOnPaper, EVERY_BRANCH, stemOnPaper } from '#features/branch-select.tsx';
 import { exportCSV, type StatementKind } from '#features/financial-data/statement-export.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { reportingPeriod, yearFigures } from '../chosen-year.ts';
@@ -41,14 +42,16 @@ export async function exportReport(reportKey: ReportKey, format: 'csv' | 'xlsx')
   const kind = STATEMENT_KINDS[reportKey];
   if (kind && format === 'csv') return exportStatement(kind);
 
+  // The tax authority is told of the whole company.
+  const headers = reportKey === 'vat-report' ? EVERY_BRANCH : undefined;
   const requestedByUserId = actingUserId();
   const body = { format: 'csv', reportKey, requestedByUserId, ...periodBounds(reportingPeriod()) } as const;
-  const result = await companyData.call('POST /reporting/export', { body });
+  const result = await companyData.call('POST /reporting/export', { body, headers });
   if (!result.ok) return reportFailure(result);
 
   const { content, contentType = 'text/csv', filename = 'report.csv', exportId = '' } = result.data;
   if (!content) return toast(lang('Export generated: ', 'Uhamishaji umetengenezwa: ') + exportId);
-  const savedAs = filename.replace(/\.csv$/, `.${format}`);
+  const savedAs = `${stemOnPaper(filename.replace(/\.csv$/, ''), branchOnPaper(headers && ''))}.${format}`;
   const { canceled } = await (format === 'csv'
     ? saveFile(new Blob([content], { type: contentType }), savedAs)
     : saveAsWorkbook(content, savedAs, reportKey));

@@ -1,11 +1,15 @@
 import { Printer } from 'lucide-preact';
+import { useMemo } from 'preact/hooks';
+import type { RecordType } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { printPage } from './print-page.tsx';
+import { currentLocationId, fromRecords, ofCompany } from './records.ts';
 
 export interface AuditSection {
   title: string;
@@ -15,12 +19,14 @@ export interface AuditSection {
 
 interface AuditPackProps {
   title: string;
-  sections: AuditSection[];
+  /** The records that its sections are drawn from. */
+  needs: readonly RecordType[];
+  sections: () => AuditSection[];
 }
 
 const noneInScope = () => lang('None in scope.', 'Hakuna kinachohusika.');
 
-function printAuditPack({ title, sections }: AuditPackProps): void {
+function printAuditPack(title: string, sections: AuditSection[]): void {
   void printPage(
     title,
     <>
@@ -42,32 +48,38 @@ function printAuditPack({ title, sections }: AuditPackProps): void {
   );
 }
 
-/** The tables that an inspector asks for, on screen and in print. */
-export function AuditPack(pack: AuditPackProps) {
+/** The tables that an inspector asks for, on screen and in print: those of the whole company. */
+export function AuditPack({ title: packTitle, needs, sections }: AuditPackProps) {
+  const pack = useMemo(() => ofCompany(() => fromRecords(needs, () => ofCompany(sections))), [currentLocationId.value]);
+  const { data } = pack;
   return (
     <Card
-      title={pack.title}
+      title={packTitle}
       actions={
-        <Button icon={Printer} size="small" onClick={() => printAuditPack(pack)}>
+        <Button icon={Printer} size="small" disabled={!data} onClick={() => data && printAuditPack(packTitle, data)}>
           {lang('Print / export pack', 'Chapisha / hamisha kifurushi')}
         </Button>
       }
     >
-      {pack.sections.map(({ title, headers, rows }) => (
-        <RecordList
-          key={title}
-          heading={title}
-          label={title}
-          search={false}
-          pageSize={10}
-          source={rows}
-          rowKey={(row) => String(rows.indexOf(row))}
-          empty={noneInScope()}
-          columns={headers.map((header, index) =>
-            textColumn(header, (row: AuditSection['rows'][number]) => row[index]),
-          )}
-        />
-      ))}
+      <Loaded resource={pack}>
+        {(tables) =>
+          tables.map(({ title, headers, rows }) => (
+            <RecordList
+              key={title}
+              heading={title}
+              label={title}
+              search={false}
+              pageSize={10}
+              source={rows}
+              rowKey={(row) => String(rows.indexOf(row))}
+              empty={noneInScope()}
+              columns={headers.map((header, index) =>
+                textColumn(header, (row: AuditSection['rows'][number]) => row[index]),
+              )}
+            />
+          ))
+        }
+      </Loaded>
     </Card>
   );
 }

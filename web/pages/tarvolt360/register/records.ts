@@ -16,7 +16,9 @@ import { joined, type Joined } from '#core/requests/joined.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { can, followRoles } from '#core/session/rights.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 
 export const fleetData = createModuleData({ changes: { '/tarvolt360/mode-settings': [] } });
 
@@ -46,8 +48,22 @@ interface Shelf {
 }
 
 const shelves = new Map<RecordType, Shelf>();
+const companyShelves = new Map<RecordType, Shelf>();
 
-function createShelf(type: RecordType, queryOf = scoped): Shelf {
+let readsCompany = false;
+
+/** What an inspector is told is worked out from the records of every branch and office, whichever is chosen. */
+export function ofCompany<Data>(build: () => Data): Data {
+  const before = readsCompany;
+  readsCompany = Boolean(getActiveBranchId() || currentLocationId.value);
+  try {
+    return build();
+  } finally {
+    readsCompany = before;
+  }
+}
+
+function createShelf(type: RecordType, queryOf = scoped, headers?: typeof EVERY_BRANCH): Shelf {
   const { path, list: key } = RECORD_TYPES[type];
   // Another mode's records are nobody's here: what is worked out from several modes goes on without them.
   const none: Result<unknown[]> = { ok: true, status: 200, data: [] };
@@ -56,7 +72,7 @@ function createShelf(type: RecordType, queryOf = scoped): Shelf {
     const isOfThisMode = RECORD_TYPES[type].mode === untracked(modeInView);
     if (!isOfThisMode && !OPEN_TO_ALL_MODES.has(type)) await access.load();
     if (!isOpen()) return none;
-    const rows = pickRows(await fleetData.call(`GET ${path}`, { query: queryOf() }), `${key}?`);
+    const rows = pickRows(await fleetData.call(`GET ${path}`, { query: queryOf(), headers }), `${key}?`);
     if (rows.ok || rows.status !== 403) return rows;
     await access.load();
     return isOpen() ? rows : none;
@@ -65,16 +81,19 @@ function createShelf(type: RecordType, queryOf = scoped): Shelf {
   return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(fieldsOf(row), type), row]))) };
 }
 
+const ofEveryOffice = () => ({ locationId: undefined });
+
 function shelfOf(type: RecordType): Shelf {
-  const shelf = shelves.get(type) ?? createShelf(type);
-  shelves.set(type, shelf);
+  const kept = readsCompany ? companyShelves : shelves;
+  const shelf = kept.get(type) ?? (readsCompany ? createShelf(type, ofEveryOffice, EVERY_BRANCH) : createShelf(type));
+  kept.set(type, shelf);
   return shelf;
 }
 
 /** Those of all offices, as they are now: an edited one may belong to another than the chosen. */
 export async function readRecords(type: RecordType): Promise<Result<object[]>> {
   const { path, list: key } = RECORD_TYPES[type];
-  const read = pickRows(await fleetData.call(`GET ${path}`, { query: { locationId: undefined } }), `${key}?`);
+  const read = pickRows(await fleetData.call(`GET ${path}`, { query: ofEveryOffice() }), `${key}?`);
   return mapResult(read, (rows: unknown[]) => rows.map(Object));
 }
 
@@ -110,7 +129,7 @@ export function renewRecords(maxAgeMs: number): void {
 }
 
 /** The vehicles of all offices, read only when a record of the chosen office names one of another. */
-const everyVehicle = createShelf('vehicle', () => ({ locationId: undefined }));
+const everyVehicle = createShelf('vehicle', ofEveryOffice);
 
 export function findVehicle(id: string | undefined): RecordOf<'vehicle'> | undefined;
 export function findVehicle(id: string | undefined): unknown {

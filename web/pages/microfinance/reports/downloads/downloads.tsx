@@ -10,7 +10,7 @@ import { saveReportAsExcel } from '../report-workbook.ts';
 import { type Workbook, WORKBOOKS } from './workbooks.ts';
 
 async function download({ baseName, title, build }: Workbook): Promise<void> {
-  const [branding, data] = await Promise.all([loadBranding(), loadReportData()]);
+  const [branding, data] = await Promise.all([loadBranding(), loadReportData('')]);
   if (!data) return;
   const content = build(data, tenantSettings.data?.mfStaffProfiles ?? []);
   logAccess(`download.${baseName}`, 'excel', {});

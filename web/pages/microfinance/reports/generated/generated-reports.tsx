@@ -6,6 +6,7 @@ import {
   REPORT_TYPES,
   type ReportType,
 } from '#contract/microfinance/reports/generated-report.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { useFresh, useResource } from '#core/requests/resource.ts';
@@ -27,6 +28,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { errorAndReason } from '../../lending-data.ts';
+import { branchName } from '../../names.ts';
 import { reportRequests } from '../report-data.ts';
 import { saveExport } from '../save-export.ts';
 import { PresentedReport } from './presentation.tsx';
@@ -48,8 +50,9 @@ function headingOf({ reportType, title }: GeneratedReport): string {
   return known ? titleOf(known) : reportText(title || reportType.split('_').map(asWords).join(' '));
 }
 
-function periodOf({ periodFrom, periodTo }: GeneratedReport): string {
-  return `${formatCalendarDate(periodFrom)} ${lang('to', 'hadi')} ${formatCalendarDate(periodTo)}`;
+function periodOf({ periodFrom, periodTo, branchIds = [] }: GeneratedReport): string {
+  const days = `${formatCalendarDate(periodFrom)} ${lang('to', 'hadi')} ${formatCalendarDate(periodTo)}`;
+  return dotted(days, ...branchIds.map(branchName));
 }
 
 function exportResult({ reportId }: GeneratedReport, format: 'docx' | 'xlsx') {

@@ -14,8 +14,17 @@ import { rowsOf } from '../../register/records.ts';
 import { WithRecords } from '../../register/register-list.tsx';
 import { TRADE } from '../../register/trade-words.ts';
 import { clearingClients } from '../accounts/account-rows.ts';
-import { declarationNumber, jobNumber } from '../clearing-data.ts';
+import { declarationNumber, isOfStandingDeclaration, isOfStandingJob, jobNumber } from '../clearing-data.ts';
 import { clearingCards } from '../clearing-figures.ts';
+
+const AUDITED = [
+  'clearing_job',
+  'customs_declaration',
+  'customs_hs_line',
+  'cargo_permit',
+  'customs_bond',
+  'broker_credential',
+] as const;
 
 function auditPackSections() {
   const validity = ({ expiresAt, status }: { expiresAt?: string; status?: string }) => [
@@ -27,34 +36,35 @@ function auditPackSections() {
     {
       title: lang('Customs declarations', 'Matamko ya forodha'),
       headers: [TRADE.declaration(), TRADE.job(), 'TIN', TRADE.customsValue(), lang('Taxes', 'Kodi'), WORDS.status()],
-      rows: rowsOf('customs_declaration').map((one) => [
-        declarationNumber(one.declarationId),
-        jobNumber(one.clearingJobId),
-        one.importerTin,
-        formatMoney(one.customsValueAmount),
-        formatMoney(one.totalTaxesAmount),
-        label(one.assessmentStatus),
-      ]),
+      rows: rowsOf('customs_declaration')
+        .filter(isOfStandingJob)
+        .map((one) => [
+          declarationNumber(one.declarationId),
+          jobNumber(one.clearingJobId),
+          one.importerTin,
+          formatMoney(one.customsValueAmount),
+          formatMoney(one.totalTaxesAmount),
+          label(one.assessmentStatus),
+        ]),
     },
     {
       title: lang('HS tariff lines', 'Mistari ya HS'),
       headers: [TRADE.hsCode(), TRADE.declaration(), WORDS.description(), TRADE.customsValue(), TRADE.duty(), 'VAT'],
-      rows: rowsOf('customs_hs_line').map((line) => [
-        line.hsCode,
-        declarationNumber(line.declarationId),
-        line.description,
-        ...[line.customsValueAmount, line.dutyAmount, line.vatAmount].map((amount) => formatMoney(amount)),
-      ]),
+      rows: rowsOf('customs_hs_line')
+        .filter(isOfStandingDeclaration)
+        .map((line) => [
+          line.hsCode,
+          declarationNumber(line.declarationId),
+          line.description,
+          ...[line.customsValueAmount, line.dutyAmount, line.vatAmount].map((amount) => formatMoney(amount)),
+        ]),
     },
     {
       title: lang('Cargo permits', 'Vibali vya mizigo'),
       headers: [lang('Authority', 'Mamlaka'), WORDS.type(), TRADE.job(), ...validityHeaders],
-      rows: rowsOf('cargo_permit').map((permit) => [
-        permit.authority,
-        permit.permitType,
-        jobNumber(permit.clearingJobId),
-        ...validity(permit),
-      ]),
+      rows: rowsOf('cargo_permit')
+        .filter(isOfStandingJob)
+        .map((permit) => [permit.authority, permit.permitType, jobNumber(permit.clearingJobId), ...validity(permit)]),
     },
     {
       title: lang('Customs bonds', 'Dhamana za forodha'),
@@ -105,28 +115,12 @@ export function View() {
   return (
     <Screen title={lang('Clearing reports', 'Ripoti za ugomboaji')}>
       <Kpis cards={clearingCards()} />
-      <WithRecords
-        types={[
-          'clearing_job',
-          'clearing_charge',
-          'client_ledger_entry',
-          'customs_declaration',
-          'customs_hs_line',
-          'cargo_permit',
-          'customs_bond',
-          'broker_credential',
-        ]}
-      >
-        {() => (
-          <>
-            <Analysis />
-            <AuditPack
-              title={lang('TRA Customs Clearing Audit Pack', 'Jalada la Ukaguzi wa Forodha wa TRA')}
-              sections={auditPackSections()}
-            />
-          </>
-        )}
-      </WithRecords>
+      <WithRecords types={['clearing_job', 'clearing_charge', 'client_ledger_entry']}>{() => <Analysis />}</WithRecords>
+      <AuditPack
+        title={lang('TRA Customs Clearing Audit Pack', 'Jalada la Ukaguzi wa Forodha wa TRA')}
+        needs={AUDITED}
+        sections={auditPackSections}
+      />
     </Screen>
   );
 }

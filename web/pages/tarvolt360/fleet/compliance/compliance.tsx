@@ -10,7 +10,7 @@ import { AuditPack, type AuditSection } from '../../register/audit-pack.tsx';
 import { expiryBadge, label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { rowsOf, vehiclePlate } from '../../register/records.ts';
-import { RegisterList, statusColumn, vehicleColumn, WithRecords } from '../../register/register-list.tsx';
+import { RegisterList, statusColumn, vehicleColumn } from '../../register/register-list.tsx';
 import { driverColumn, severityColumn } from '../fleet-columns.ts';
 
 const AUDITED = [
@@ -192,14 +192,11 @@ export function View() {
       {tab === 'documents' && <Documents />}
       {tab === 'incidents' && <Incidents />}
       {tab === 'audit' && (
-        <WithRecords types={AUDITED}>
-          {() => (
-            <AuditPack
-              title={lang('LATRA / Insurer Fleet Compliance Pack', 'Kifurushi cha Uzingatiaji cha LATRA / Bima')}
-              sections={auditSections()}
-            />
-          )}
-        </WithRecords>
+        <AuditPack
+          title={lang('LATRA / Insurer Fleet Compliance Pack', 'Kifurushi cha Uzingatiaji cha LATRA / Bima')}
+          needs={AUDITED}
+          sections={auditSections}
+        />
       )}
     </Screen>
   );

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import type { Joined } from '#core/requests/joined.ts';
 import { failureText } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
+import { branchOnPaper } from '#features/branch-select.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { label } from '../../register/display.ts';
 import { currentLocationId, modeSettings, vehiclePlate } from '../../register/records.ts';
@@ -20,6 +21,7 @@ function settingsAndVehicles(filters: ReportFilters, vehicles: ReportScope['vehi
     To: to,
     'Vehicle filter': vehiclePlate(filters.vehicleId) || 'All vehicles',
     'Driver filter': filters.driver || 'All drivers',
+    Branch: branchOnPaper() || 'All branches',
     'Location filter': currentLocationId.peek() || 'All locations',
   };
   const settings = modeSettings.fleet.data?.settings ?? {};
