@@ -137,6 +137,28 @@ test('a booking takes its client from its case, loses a cleared link, and is del
   await expect(page.getByText('No appointments this month.')).toBeVisible();
 });
 
+test('a booking that ends before it starts is refused at once, and another day keeps its time', async ({
+  page,
+  company,
+}) => {
+  await page.goto('/attorneys/?tab=calendar&action=appointment');
+  const form = page.getByRole('dialog', { name: /appointment/ });
+  await form.getByLabel('Title').fill('Briefing');
+  await form.getByLabel('Starts').fill('05/05/2027');
+  const ends = form.getByLabel('Ends');
+  await ends.fill('04/05/2027');
+  await form.getByLabel('Time').last().fill('15:30');
+  await press(form, 'Save');
+  await expect(form.locator('.field-error')).toHaveText('The end time is before the start time.');
+  expect(appointments.list(company.context)).toEqual([]);
+
+  await ends.fill('');
+  await ends.fill('05/05/2027');
+  await expect(form.getByLabel('Time').last()).toHaveValue('15:30');
+  await press(form, 'Save');
+  await expect(toastOf(page)).toContainText('Appointment booked');
+});
+
 test('a referral to a new partner earns a fee that is pushed to Accounting', async ({ page, company: _company }) => {
   await page.goto('/attorneys/?tab=referrals&action=referral');
   const form = topDialog(page);

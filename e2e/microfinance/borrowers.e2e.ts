@@ -106,6 +106,24 @@ test('a client restored from a draft takes the birth date of a corrected NIDA nu
   await expect(box(page, 'Date of birth')).toHaveValue('14/03/1986');
 });
 
+test('an ID number is kept as it is typed, also after a correction and under another ID type', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/microfinance/?tab=clients&action=newClient');
+  const nida = box(page, 'NIDA Number');
+  await nida.fill('19850314111010000123');
+  await nida.press('Home');
+  await page.keyboard.type('1');
+  await page.keyboard.press('Delete');
+  await expect(nida).toHaveValue('19850314111010000123');
+
+  await choose(box(page, 'ID type'), 'Passport');
+  await box(page, 'Passport Number').fill('');
+  await box(page, 'Passport Number').pressSequentially('TZA 1234567');
+  await expect(box(page, 'Passport Number')).toHaveValue('TZA 1234567');
+});
+
 test('an approval beside a half-edited compliance tab is not undone by its save', async ({ page, company }) => {
   await newBorrower(company);
   await page.goto('/microfinance/?tab=clients');

@@ -82,7 +82,7 @@ export function IdentityFields({ kind, number, birthDate, required, words = usua
 
   function followNida() {
     if (!isNida(kind.value)) return;
-    number.value = number.value.replaceAll(/\D/g, '').slice(0, NIDA_DIGITS);
+    number.value = number.value.replaceAll(/\D/g, '');
     const date = birthDateOfNida(number.value);
     if (!date) return;
     if (!birthDate.value || birthDate.value === derivedDate.current) birthDate.value = date;

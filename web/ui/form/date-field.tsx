@@ -82,10 +82,13 @@ export function TimeField(props: DayProps) {
 /** Holds YYYY-MM-DDTHH:MM, or empty text until there is a day. */
 export function DateTimeField(props: FieldProps & Binding<string> & DayLimits) {
   const { field, value, onChange, ...frame } = props;
+  // Whoever deletes the day to type another keeps the time.
+  const lastTime = useRef('09:00');
   const read = () => (field ? field.value : value);
-  const [day = '', time = '09:00'] = read().split('T');
+  const [day = '', time = lastTime.current] = read().split('T');
 
   function change(nextDay: string, nextTime: string) {
+    lastTime.current = nextTime;
     const next = nextDay && `${nextDay}T${nextTime || '00:00'}`;
     if (field) field.value = next;
     onChange?.(next);
@@ -93,7 +96,9 @@ export function DateTimeField(props: FieldProps & Binding<string> & DayLimits) {
 
   const dayPart: Field<string> = {
     name: field?.name ?? '',
-    error: field?.error,
+    get error() {
+      return field?.error;
+    },
     get value() {
       return read().slice(0, 10);
     },

@@ -17,16 +17,20 @@ interface NumberRules {
   whole?: boolean;
 }
 
+interface NumberLook {
+  /** Without thousands separators, for years and codes. */
+  ungrouped?: boolean;
+  /** Decimals to pad a fraction to. Nothing is ever rounded away. */
+  decimals?: number;
+}
+
 type NumberFieldProps = FieldProps &
   TypingProps &
   NumberBinding &
-  NumberRules & {
+  NumberRules &
+  NumberLook & {
     prefix?: ComponentChildren;
     suffix?: ComponentChildren;
-    /** Without thousands separators, for years and codes. */
-    ungrouped?: boolean;
-    /** Decimals to pad a fraction to. Nothing is ever rounded away. */
-    decimals?: number;
     inputRef?: Ref<HTMLInputElement>;
     /** An amount of shillings, asked whenever something is typed. */
     isShillings?: (() => boolean) | undefined;
@@ -124,13 +128,23 @@ function useSelectingTap() {
   };
 }
 
-function numberProblem(value: number, { min, max, whole }: NumberRules): string | undefined {
+function numberText(value: number, { ungrouped, decimals }: NumberLook): string {
+  return value.toLocaleString('en-US', {
+    useGrouping: !ungrouped,
+    minimumFractionDigits: Number.isInteger(value) ? 0 : decimals,
+    maximumFractionDigits: 10,
+  });
+}
+
+function numberProblem(value: number, { min, max, whole, ...look }: NumberRules & NumberLook): string | undefined {
   if (whole && !Number.isInteger(value)) return lang('Enter a whole number.', 'Weka namba kamili.');
   if (min !== undefined && value < min) {
-    return lang(`Enter ${min} or more.`, `Weka ${min} au zaidi.`);
+    const least = numberText(min, look);
+    return lang(`Enter ${least} or more.`, `Weka ${least} au zaidi.`);
   }
   if (max !== undefined && value > max) {
-    return lang(`Enter ${max} or less.`, `Weka ${max} au chini yake.`);
+    const most = numberText(max, look);
+    return lang(`Enter ${most} or less.`, `Weka ${most} au chini yake.`);
   }
   if (Math.abs(value) > MAX_AMOUNT) return lang('This number is too large.', 'Namba hii ni kubwa mno.');
   return undefined;
@@ -149,14 +163,7 @@ export function NumberField(props: NumberFieldProps) {
     {
       empty,
       parse: (text) => (point.isDoubtful(text) ? undefined : commas.parse(text)),
-      format: (value) =>
-        value === null || value === empty
-          ? ''
-          : value.toLocaleString('en-US', {
-              useGrouping: !props.ungrouped,
-              minimumFractionDigits: Number.isInteger(value) ? 0 : props.decimals,
-              maximumFractionDigits: 10,
-            }),
+      format: (value) => (value === null || value === empty ? '' : numberText(value, props)),
       unreadableMessage: (text) =>
         point.isDoubtful(text)
           ? lang('Enter thousands as 25,000 or 25000.', 'Andika maelfu hivi: 25,000 au 25000.')

@@ -21,7 +21,7 @@ export interface TypingProps {
 /** The attributes that every typed-in control hands to its element as they are. */
 export function typingAttributes(props: TypingProps) {
   const { placeholder, readOnly, autoFocus, maxLength, name, onBlur, onKeyDown } = props;
-  return { placeholder, readOnly, autofocus: autoFocus, maxLength, name, onBlur, onKeyDown };
+  return { placeholder, readOnly, autofocus: autoFocus, maxlength: maxLength, name, onBlur, onKeyDown };
 }
 
 type TextProps = FieldProps & TypingProps & Binding<string>;
