@@ -43,6 +43,12 @@ test('the wizard guesses the columns, skips a nameless row and survives a failed
   await expect(dialog.getByRole('alert')).toHaveText('Still needed: Name');
   await expect(button('Preview')).toBeDisabled();
   await choose(dialog.getByLabel('Name'), 'Jina');
+  await choose(dialog.getByLabel('Email'), 'not in my file');
+  await button('Back').click();
+  await expect(dialog).toContainText('people.csv');
+  await button('Next').click();
+  await expect(dialog.getByLabel('Email')).toContainText('not in my file');
+  await choose(dialog.getByLabel('Email'), 'Email Address');
   await button('Preview').click();
   await expect(dialog).toContainText('1 row will be skipped.');
   await expect(dialog).toContainText('Row 3 — Jina is empty');

@@ -26,7 +26,7 @@ import './data-import.css';
 const STEPS = ['file', 'map', 'preview'] as const;
 
 type Stage =
-  | { step: 'file' }
+  | { step: 'file'; file?: ParsedFile }
   | { step: 'map'; file: ParsedFile }
   | ({ step: 'preview'; file: ParsedFile; answer?: string | undefined } & BuiltRecords);
 
@@ -108,6 +108,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
   }
 
   async function next() {
+    if (now.step === 'file' && now.file) goTo({ step: 'map', file: now.file });
     if (now.step === 'map') goTo({ step: 'preview', file: now.file, ...buildRecords(spec, now.file, mapping.value) });
     if (now.step === 'preview') {
       const { records, rows, issues, file } = now;
@@ -137,14 +138,14 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
       {now.step !== 'file' && (
         <Button
           disabled={isImporting}
-          onClick={() => goTo(now.step === 'map' ? { step: 'file' } : { step: 'map', file: now.file })}
+          onClick={() => goTo({ step: now.step === 'map' ? 'file' : 'map', file: now.file })}
         >
           {WORDS.back()}
         </Button>
       )}
       <Button
         variant="primary"
-        disabled={now.step === 'file' || Boolean(obstacle())}
+        disabled={!now.file || Boolean(obstacle())}
         busyLabel={isImporting ? lang('Importing…', 'Inaingiza…') : undefined}
         onClick={next}
       >
@@ -162,7 +163,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
       />
       {now.step === 'file' && (
         <>
-          <ImportFileZone large disabled={Boolean(work.value)} onFile={read} />
+          <ImportFileZone large chosen={now.file?.name} disabled={Boolean(work.value)} onFile={read} />
           <TemplateButtons template={template} downloadSample={spec.downloadSample} />
           {spec.intro && <p class="muted">{spec.intro}</p>}
         </>
