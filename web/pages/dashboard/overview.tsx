@@ -22,13 +22,15 @@ function BranchFilter() {
   }));
   if (branches.length < 2) return null;
   return (
-    <FilterSelect
-      id="branch-filter"
-      label={lang('Branch filter', 'Chuja kwa tawi')}
-      options={[{ value: 'all', label: lang('All Branches', 'Matawi Yote') }, ...branches]}
-      value={getActiveBranchId() || 'all'}
-      onChange={applyBranchChange}
-    />
+    <div class="vxmh-repeat">
+      <FilterSelect
+        id="branch-filter"
+        label={lang('Branch filter', 'Chuja kwa tawi')}
+        options={[{ value: 'all', label: lang('All Branches', 'Matawi Yote') }, ...branches]}
+        value={getActiveBranchId() || 'all'}
+        onChange={applyBranchChange}
+      />
+    </div>
   );
 }
 

@@ -14,11 +14,13 @@ import { chooseSection, shownSectionId } from '../sections/section-navigation.ts
 import { findSection, listedSections } from '../sections/section-tree.ts';
 
 function SectionTile({ section, onClick }: { section: Section; onClick: () => unknown }) {
+  const badge = section.badge?.();
   return (
     <li>
       <button type="button" class="tile" onClick={onClick}>
         <IconTile icon={section.icon ?? LayoutGrid} accent={sectionAccent(section)} size="large" />
         {(section.tileLabel ?? section.label)()}
+        {badge ? <span class="tile-badge figure">{badge}</span> : null}
       </button>
     </li>
   );

@@ -25,6 +25,8 @@ interface ListToolbarProps<Row> {
   searchBox?: ComponentChildren;
   filters: ChosenFilter<Row>[];
   controls?: ComponentChildren;
+  /** Whether `controls` leave rows out. */
+  isNarrowed?: boolean | undefined;
   /** Of a period that folds away with the filters, so that it stays in sight. */
   periodName?: string | undefined;
   moreActions: ScreenAction[];
@@ -57,7 +59,7 @@ export function ListToolbar<Row>({
   const folds =
     isPhoneLayout.value && hasFilters && (Boolean(searchBox) || filters.length + (controls ? 1 : 0) > MOST_ABREAST);
   const filtersLabel = lang('Filters', 'Vichujio');
-  const isNarrowed = filters.some(({ all, choice }) => all && choice);
+  const isNarrowed = props.isNarrowed || filters.some(({ all, choice }) => all && choice);
   const search = (
     <>
       {searchBox}

@@ -42,6 +42,8 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   heading?: ComponentChildren;
   /** Beside `filters`, for what is no choice among options, such as a day. They work through `filter` and `filterKey`. */
   controls?: ComponentChildren;
+  /** Whether `controls` leave rows out, which a phone tells on the button that folds them away. */
+  isNarrowed?: boolean;
   /** What can be done with the rows that match, such as an export. A phone folds it into a menu beside the search. */
   moreActions?: (rows: readonly Row[]) => OptionalItems<ScreenAction>;
   /** Anything else at the toolbar's right. A function gets the rows that match. */
@@ -179,6 +181,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
             controls
           )
         }
+        isNarrowed={props.isNarrowed}
         periodName={PageFilter && props.period?.name()}
         moreActions={hasNoRecords ? [] : present(props.moreActions?.(list.matching) ?? [])}
         actions={typeof actions === 'function' ? actions(list.matching) : actions}

@@ -122,6 +122,7 @@ export function View() {
         }
         filter={(entry) => calendarDay(entry.postedAt).startsWith(month.value)}
         period={entryPeriod}
+        isNarrowed={Boolean(month.value)}
         filterKey={[month.value, activeRange.value?.start, activeRange.value?.end].join()}
         actions={(rows) => (
           <CsvButton

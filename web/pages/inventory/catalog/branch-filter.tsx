@@ -12,6 +12,8 @@ function chosenShop() {
 
 export const hasPlaceChoice = () => hasBranchChoice() || !!chosenShop();
 
+export const isPlaceChosen = () => Boolean(shownPlace.value.branchId || shownPlace.value.warehouseId);
+
 export const wholeBranch = (name: string) =>
   lang(`${name}: all shops of this branch together`, `${name}: maduka yote ya tawi hili pamoja`);
 

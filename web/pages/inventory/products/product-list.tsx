@@ -16,7 +16,7 @@ import { SearchBox } from '#ui/screen/search-box.tsx';
 import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { BranchFilter, hasPlaceChoice } from '../catalog/branch-filter.tsx';
+import { BranchFilter, hasPlaceChoice, isPlaceChosen } from '../catalog/branch-filter.tsx';
 import {
   catalog,
   catalogSettings,
@@ -164,6 +164,7 @@ export function View() {
             </>
           )
         }
+        isNarrowed={isPlaceChosen() || Boolean(barcode.value.trim())}
         found={barcode.value.trim() ? filterByBarcode(catalog.data?.products ?? [], barcode.value) : undefined}
         filterKey={barcode.value}
         empty={lang(

@@ -134,6 +134,7 @@ export function View() {
           )
         }
         filter={movedBetween(recordedFrom.value, recordedTo.value)}
+        isNarrowed={Boolean(recordedFrom.value || recordedTo.value)}
         filterKey={`${recordedFrom.value} ${recordedTo.value}`}
         empty={lang(
           'No stock movements yet. Whatever you buy, sell or adjust is listed here.',

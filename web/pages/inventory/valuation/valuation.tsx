@@ -7,7 +7,7 @@ import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { BranchFilter, hasPlaceChoice } from '../catalog/branch-filter.tsx';
+import { BranchFilter, hasPlaceChoice, isPlaceChosen } from '../catalog/branch-filter.tsx';
 import { catalog, codeLabel } from '../catalog/inventory-data.ts';
 import { locationName } from '../locations/stock-locations.ts';
 import { exportValuationCSV } from './valuation-csv.ts';
@@ -56,6 +56,7 @@ export function View() {
         rowKey={(row) => `${row.itemId}:${row.warehouseId ?? row.branchId}`}
         columns={columns()}
         controls={hasPlaceChoice() && <BranchFilter />}
+        isNarrowed={isPlaceChosen()}
         totalLabel={lang('TOTAL', 'JUMLA')}
         empty={lang(
           'No valuation data. Add products and record stock movements first.',

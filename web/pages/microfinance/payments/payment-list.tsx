@@ -67,6 +67,7 @@ export function View() {
           <PeriodPicker options={periods} value={period.value} onChange={(chosen) => (period.value = chosen)} />
         }
         filter={({ paymentDate }) => inPeriodOrUndated(paymentDate, days)}
+        isNarrowed={Boolean(days)}
         filterKey={JSON.stringify(days)}
         actions={(shown) => (
           <ResultCount shown={shown.length} total={payments.data?.length ?? 0} noun={['payment', 'malipo']} />

@@ -20,11 +20,13 @@ import { IconButton } from '#ui/actions/button.tsx';
 import { Menu } from '#ui/actions/menu.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge } from '#ui/display/badge.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { smOpenWhatsAppCompose } from '../frame/openers.ts';
+import { activeClient, smSetActiveClient } from '../social-data.ts';
 import { ConversationList, PlatformTabs } from './conversation-list.tsx';
 import { inbox, openConversation, openedConversation } from './inbox-store.ts';
 import './inbox.css';
@@ -42,12 +44,14 @@ const newMessage = () => ({
 
 /** The full view covers the page's own navigation, so it brings a way back and a way on. */
 function FullViewBar({ onShrink }: { onShrink: () => void }) {
+  const client = activeClient.value;
   const goBack = () =>
     isPhoneLayout.value && openedConversation.value ? openConversation(undefined) : showSection('overview');
   return (
     <div class="inbox-header">
       <IconButton icon={ArrowLeft} label={WORDS.back()} onClick={goBack} />
       <h2 class="inbox-header-name">{lang('Inbox', 'Kikasha')}</h2>
+      {client && <Badge onRemove={() => smSetActiveClient()}>{client.name}</Badge>}
       {!isPhoneLayout.value && (
         <IconButton icon={Minimize2} label={lang('Leave full view', 'Toka skrini nzima')} onClick={onShrink} />
       )}

@@ -97,7 +97,9 @@ function Dashboard(props: InEvent) {
       moreActions={[{ label: EVENT_WORDS.sendReport(), icon: MessageCircle, run: () => runPageAction('wa-report') }]}
     >
       <EventStrip {...props} />
-      <EventKpis {...props} />
+      <div>
+        <EventKpis {...props} />
+      </div>
       <QuickButtons />
       <RecentPayments {...props} />
     </Screen>

@@ -11,7 +11,7 @@ import { createBackgroundResource } from '#core/requests/resource.ts';
 import { usePolling } from '#core/time/polling.ts';
 import { timeAgo } from '#core/time/time-ago.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
-import { writeClipboardOrCopy } from '#ui/actions/copy-text.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -100,7 +100,7 @@ async function onPhoneClick(event: Event, number: string) {
   event.stopPropagation();
   if (matchMedia('(pointer: coarse)').matches) return;
   event.preventDefault();
-  if (await writeClipboardOrCopy(number))
+  if (await writeClipboard(number))
     toast(
       lang(
         `${number} copied — this machine has no dialer to hand it to`,
@@ -215,6 +215,7 @@ export function View() {
         filter={passesControls}
         filterKey={texts.dueFrom.value + texts.dueTo.value + (minOwed.value ?? '')}
         controls={<OwedControls />}
+        isNarrowed={Boolean(texts.dueFrom.value || texts.dueTo.value || minOwed.value)}
         columns={[
           textColumn(lang('Client', 'Mteja'), (client) => client.name, {
             strong: true,

@@ -146,6 +146,7 @@ export function View() {
           },
         ]}
         controls={<DueRange from={dueFrom} to={dueTo} />}
+        isNarrowed={Boolean(dueFrom.value || dueTo.value)}
         filterKey={dueFrom.value + dueTo.value}
         filter={(invoice) => isDueBetween(dueDayOf(invoice), dueFrom.value, dueTo.value)}
         columns={[

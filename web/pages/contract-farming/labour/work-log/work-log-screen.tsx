@@ -95,6 +95,7 @@ export function View() {
         source={workLogs}
         filters={entryFilters()}
         controls={<PeriodPicker options={PERIOD_OPTIONS} value={choice} onChange={setChoice} />}
+        isNarrowed={Boolean(period)}
         filter={(entry) => !period || (dayOfEntry(entry) >= period.start && dayOfEntry(entry) <= period.end)}
         filterKey={period ? `${period.start}|${period.end}` : ''}
         moreActions={(rows) => [

@@ -106,7 +106,7 @@ function Snags({ project: { projectId } }: { project: Project }) {
         textColumn(locationLabel(), (snag) => snag.location),
         badgeColumn(severityLabel(), (snag) => severities.look(snag.severity)),
         badgeColumn(WORDS.status(), (snag) => decisions.look(snag.status)),
-        textColumn(lang('Assigned', 'Mhusika'), (snag) => snag.assignedToName, { phone: 'hidden' }),
+        textColumn(lang('Assigned', 'Mhusika'), (snag) => snag.assignedToName),
         dateColumn(PROJECT_WORDS.due(), (snag) => snag.dueDate),
       ]}
     />
