@@ -1,16 +1,16 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
-import { lensOf } from '#contract/microfinance/reports/portfolio.ts';
+import { type DashboardFigures, lensOf } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actor } from '#core/session/session-store.ts';
-import type { HomeFigures } from '#shell/page-declaration.ts';
+import type { HomeFigure, HomeFigures } from '#shell/page-declaration.ts';
 import type { NextStep } from '#ui/feedback/next-step.tsx';
 import { mfCan } from '../access.ts';
 import { products } from '../lending-data.ts';
 import { percent } from '../loans/loan-words.ts';
 import { dashboard } from './dashboard-data.ts';
 import { LENSES } from './lenses.ts';
-import { KPIS } from './work-figures.tsx';
+import { KPIS, PROFIT_KPIS } from './work-figures.tsx';
 
 /** Nobody can apply before there is something to lend. */
 export function nextStep(): NextStep | undefined {
@@ -23,6 +23,13 @@ export function nextStep(): NextStep | undefined {
     label: lang('New loan product', 'Bidhaa mpya ya mkopo'),
     run: async () => void (await import('../products/product-form.tsx')).newProduct(),
   };
+}
+
+function tickerFigures(work: DashboardFigures): HomeFigure[] {
+  const { kpis, shows } = LENSES[lensOf(rolesOf(actor.value))];
+  return [...kpis, ...(shows.includes('profit') ? PROFIT_KPIS : [])]
+    .map((key) => KPIS[key](work))
+    .map(({ label, value }) => ({ label, value }));
 }
 
 export function figures(): HomeFigures {
@@ -38,10 +45,6 @@ export function figures(): HomeFigures {
       tone: portfolio?.par30Ratio ? 'warn' : 'pos',
     },
     nextStep: nextStep(),
-    ticker: work
-      ? LENSES[lensOf(rolesOf(actor.value))].kpis
-          .map((key) => KPIS[key](work))
-          .map(({ label, value }) => ({ label, value }))
-      : [],
+    ticker: work ? tickerFigures(work) : [],
   };
 }

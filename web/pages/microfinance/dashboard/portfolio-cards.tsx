@@ -1,4 +1,4 @@
-import { ShieldAlert, Sprout, TrendingUp, Umbrella, Users, Wallet } from 'lucide-preact';
+import { ShieldAlert, Umbrella, Users, Wallet } from 'lucide-preact';
 import { PAR_BUCKETS, type ParBucket } from '#contract/microfinance/loans/loan.ts';
 import type { BranchRow, Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
@@ -14,7 +14,7 @@ import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { parBuckets, percent } from '../loans/loan-words.ts';
 import { branchName } from '../names.ts';
-import { counted } from './work-figures.tsx';
+import { counted, KPIS, PROFIT_KPIS } from './work-figures.tsx';
 
 const BUCKET_COLOURS: Record<ParBucket, string> = {
   current: 'var(--success)',
@@ -29,25 +29,6 @@ const portfolioLabel = () => lang('Gross loan portfolio', 'Jumla ya mikopo hai')
 const borrowersLabel = () => lang('Active borrowers', 'Wakopaji hai');
 const provisionLabel = () => lang('Loss provision', 'Tengo la hasara');
 const noLoans = () => lang('No loans have been paid out yet.', 'Bado hakuna mikopo iliyotolewa.');
-
-function profitCards({ figures }: Dashboard): KpiCardProps[] {
-  return [
-    {
-      tone: 'highlight',
-      icon: Sprout,
-      label: lang('Expected profit · live loans', 'Faida inayotarajiwa · mikopo hai'),
-      value: formatMoney(figures.expectedProfitActive),
-      caption: lang('Interest and fees still to come', 'Riba na ada zinazosubiriwa'),
-    },
-    {
-      tone: 'highlight',
-      icon: TrendingUp,
-      label: lang('Expected profit · this year', 'Faida inayotarajiwa · mwaka huu'),
-      value: formatMoney(figures.expectedProfitYear),
-      caption: lang('Earned, and due by December', 'Iliyopatikana, na ya hadi Desemba'),
-    },
-  ];
-}
 
 function borrowerCards({ portfolio }: Dashboard): KpiCardProps[] {
   return [
@@ -77,7 +58,7 @@ export function PortfolioFigures({ data, withProfit }: { data: Dashboard; withPr
       value: percent(par30Ratio),
       caption: withProfit ? `${provisionLabel()}: ${formatMoney(requiredProvision)}` : `PAR 90: ${percent(par90Ratio)}`,
     },
-    ...(withProfit ? profitCards(data) : borrowerCards(data)),
+    ...(withProfit ? PROFIT_KPIS.map((key) => KPIS[key](data.figures)) : borrowerCards(data)),
   ];
   return (
     <KpiStrip>

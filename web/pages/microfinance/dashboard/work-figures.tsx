@@ -1,4 +1,13 @@
-import { BadgeCheck, Banknote, CalendarClock, HandCoins, Hourglass, TriangleAlert } from 'lucide-preact';
+import {
+  BadgeCheck,
+  Banknote,
+  CalendarClock,
+  HandCoins,
+  Hourglass,
+  Sprout,
+  TrendingUp,
+  TriangleAlert,
+} from 'lucide-preact';
 import type { DashboardFigures } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -78,9 +87,25 @@ export const KPIS = {
     caption: lang('Principal + interest overdue', 'Mtaji + riba iliyochelewa'),
     onClick: opens('arrears'),
   }),
+  profit_live: (figures) => ({
+    icon: Sprout,
+    tone: 'highlight',
+    label: lang('Expected profit · live loans', 'Faida inayotarajiwa · mikopo hai'),
+    value: formatMoney(figures.expectedProfitActive),
+    caption: lang('Interest and fees still to come', 'Riba na ada zinazosubiriwa'),
+  }),
+  profit_year: (figures) => ({
+    icon: TrendingUp,
+    tone: 'highlight',
+    label: lang('Expected profit · this year', 'Faida inayotarajiwa · mwaka huu'),
+    value: formatMoney(figures.expectedProfitYear),
+    caption: lang('Earned, and due by December', 'Iliyopatikana, na ya hadi Desemba'),
+  }),
 } satisfies Record<string, (figures: DashboardFigures) => KpiCardProps>;
 
 export type KpiKey = keyof typeof KPIS;
+
+export const PROFIT_KPIS: KpiKey[] = ['profit_live', 'profit_year'];
 
 /** What waits, what moved and what is late. */
 export function WorkFigures({ keys, figures }: { keys: KpiKey[]; figures: DashboardFigures }) {
