@@ -1,7 +1,7 @@
 // For the apps and the console. The page's own code imports what it needs.
 import { buildOpenSearch, normalizeAlertOpen, parseOpenSearch } from '#contract/mail/alert-target.ts';
 import { isInboxFolderName, isSeen } from '#contract/mail/letter.ts';
-import { writeClipboardOrCopy } from '#ui/actions/copy-text.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { incomingNotificationCopy, USED_CAP } from './alerts/alert-rules.ts';
 import { notifySent } from './alerts/announce.ts';
 import { describeSaveLocation, openAttachment, saveBlob } from './attachments/device-files.ts';
@@ -56,7 +56,7 @@ export const VexlaMailNative = {
 export const VexlaMailAttachViewer = { kindOf, canPreview: (kind: string) => ['pdf', 'image', 'text'].includes(kind) };
 export const VexlaMailCopyClipboard = {
   copyMessageToClipboard,
-  copyTextToClipboard: writeClipboardOrCopy,
+  copyTextToClipboard: writeClipboard,
   htmlToPlainText,
 };
 export const VexlaMailLetterTools = { findOtpCode };

@@ -14,16 +14,12 @@ function copyByCommand(text: string): boolean {
   return isCopied;
 }
 
-export async function writeClipboardOrCopy(text: string): Promise<boolean> {
-  return (await writeClipboard(text)) || copyByCommand(text);
-}
-
 export async function writeClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);
     return true;
   } catch {
-    return false;
+    return copyByCommand(text);
   }
 }
 

@@ -1,7 +1,7 @@
 import { parseAddress, splitAddressField } from '#contract/mail/addresses.ts';
 import type { MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
-import { writeClipboardOrCopy } from '#ui/actions/copy-text.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { letterText } from './letter-text.ts';
@@ -37,7 +37,7 @@ function formatMessageForClipboard(letter: MailMessage, withHistory: boolean): s
 
 export async function copyMessageToClipboard(letter: MailMessage, { showQuotedHistory = false } = {}) {
   const text = formatMessageForClipboard(letter, showQuotedHistory);
-  return { ok: await writeClipboardOrCopy(text), text };
+  return { ok: await writeClipboard(text), text };
 }
 
 function tell(isCopied: boolean, notice = lang('Copied.', 'Imenakiliwa.')): void {
@@ -45,7 +45,7 @@ function tell(isCopied: boolean, notice = lang('Copied.', 'Imenakiliwa.')): void
   else setError('copy_failed');
 }
 
-export const copyAndTell = async (text: string, notice?: string) => tell(await writeClipboardOrCopy(text), notice);
+export const copyAndTell = async (text: string, notice?: string) => tell(await writeClipboard(text), notice);
 
 export const copyLetter = async (letter: MailMessage, showQuotedHistory: boolean) =>
   tell((await copyMessageToClipboard(letter, { showQuotedHistory })).ok);

@@ -1,4 +1,3 @@
-import { useRef } from 'preact/hooks';
 import type { SendingDomain } from '#contract/notifications/senders.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
@@ -18,21 +17,17 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { isAuthenticated, sendDomainStep, sendingDomain } from './sending-domain.ts';
 
 function CopyField({ id, label, value }: { id: string; label: string; value: string }) {
-  const input = useRef<HTMLInputElement>(null);
-
-  async function copy(): Promise<boolean> {
-    if (await writeClipboard(value)) return true;
-    // Older web views refuse the clipboard, but still copy a selection.
-    input.current?.select();
-    return document.execCommand('copy');
-  }
-
   const button = (
-    <Button variant="link" size="small" savedLabel={lang('Copied!', 'Imenakiliwa!')} onClick={copy}>
+    <Button
+      variant="link"
+      size="small"
+      savedLabel={lang('Copied!', 'Imenakiliwa!')}
+      onClick={() => writeClipboard(value)}
+    >
       {lang('Copy', 'Nakili')}
     </Button>
   );
-  return <TextField readOnly id={id} label={label} value={value} inputRef={input} labelAction={button} />;
+  return <TextField readOnly id={id} label={label} value={value} labelAction={button} />;
 }
 
 function statusLook(status: string | undefined): BadgeLook {

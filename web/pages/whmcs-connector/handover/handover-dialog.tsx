@@ -3,7 +3,7 @@ import { useRef } from 'preact/hooks';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
-import { writeClipboardOrCopy } from '#ui/actions/copy-text.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -51,7 +51,7 @@ function Messages({ facts, edited }: HandoverState) {
   async function copy() {
     const copied = isApps ? withoutPasswordLines(text || buildMailAppsMessage(facts.value)) : text;
     if (!copied.trim()) return warn(lang('Nothing to copy yet.', 'Bado hakuna cha kunakili.'));
-    if (await writeClipboardOrCopy(copied))
+    if (await writeClipboard(copied))
       return tell(
         isApps
           ? lang(

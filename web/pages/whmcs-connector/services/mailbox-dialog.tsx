@@ -6,7 +6,7 @@ import type { Result } from '#core/requests/request.ts';
 import { sendText } from '#documents/mail/person-messages.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
-import { writeClipboardOrCopy } from '#ui/actions/copy-text.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -31,7 +31,7 @@ interface Account {
 type Channel = 'sms' | 'whatsapp' | 'email';
 
 async function copy(text: string, done: string) {
-  if (await writeClipboardOrCopy(text)) tell(done);
+  if (await writeClipboard(text)) tell(done);
   else
     warn(
       lang(
