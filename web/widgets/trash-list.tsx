@@ -54,9 +54,9 @@ function timeLeft(days: number) {
   return { label, tone: days <= WARN_FROM_DAYS ? 'warning' : 'neutral' } as const;
 }
 
-function confirmPurge(question: string | undefined): Promise<boolean> {
+function confirmPurge(okText: string, question: string | undefined): Promise<boolean> {
   const usual = lang('Delete forever? This cannot be undone.', 'Futa kabisa? Hatua hii haiwezi kutenduliwa.');
-  return vxConfirm(question ?? usual, { danger: true });
+  return vxConfirm(question ?? usual, { danger: true, okText });
 }
 
 function entryActions<Entry>(
@@ -65,15 +65,15 @@ function entryActions<Entry>(
   restore: () => unknown,
   purge?: () => unknown,
 ) {
-  const { purgeQuestion } = words;
+  const { purgeQuestion, purge: purgeLabel = lang('Delete forever', 'Futa kabisa') } = words;
   const question = () => (typeof purgeQuestion === 'function' ? purgeQuestion(entries) : purgeQuestion);
   return [
     { label: words.restore ?? WORDS.restore(), icon: ArchiveRestore, run: restore },
     purge && {
-      label: words.purge ?? lang('Delete forever', 'Futa kabisa'),
+      label: purgeLabel,
       icon: Trash2,
       danger: true,
-      run: async () => (await confirmPurge(question())) && purge(),
+      run: async () => (await confirmPurge(purgeLabel, question())) && purge(),
     },
   ];
 }
@@ -101,9 +101,13 @@ export function TrashList<Entry>(props: TrashListProps<Entry>) {
       {description && <p class="muted">{description}</p>}
     </div>
   );
+  const purgeAllLabel = words.purgeAll ?? lang('Empty trash', 'Safisha Tupio');
   const purgeAllButton = purgeAll && !readOnly && Boolean(dataOf(list.source)?.length) && (
-    <Button icon={Trash2} onClick={async () => (await confirmPurge(words.purgeAllQuestion)) && purgeAll()}>
-      {words.purgeAll ?? lang('Empty trash', 'Safisha Tupio')}
+    <Button
+      icon={Trash2}
+      onClick={async () => (await confirmPurge(purgeAllLabel, words.purgeAllQuestion)) && purgeAll()}
+    >
+      {purgeAllLabel}
     </Button>
   );
 
