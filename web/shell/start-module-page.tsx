@@ -90,8 +90,10 @@ async function start(page: PageDeclaration): Promise<void> {
   render(<AppFrame />, root);
   void showMenus().then((menus) => menus?.offerSetupWizard(page.module));
   publishNamespacesSoon(page.published);
-  if (location.search.includes('drive_'))
-    void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn());
+  // Settings puts its section into the address while this code is still loading.
+  const { search } = location;
+  if (search.includes('drive_'))
+    void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn(search));
   if (/[?&]error=access_denied/.test(location.search))
     void import('./links/refused-access.ts').then((links) => links.tellRefusedAccess());
   followArrivalLink();

@@ -5,8 +5,8 @@ import { notGranted } from '../links/refused-access.ts';
 import { setupWizardSlot } from '../slots.ts';
 
 /** Google's sign-in returns to whichever page it was started from, with its outcome in the query. */
-export function handleBackupOAuthReturn(): void {
-  const query = new URLSearchParams(location.search);
+export function handleBackupOAuthReturn(search: string): void {
+  const query = new URLSearchParams(search);
   const error = query.get('drive_error');
   if (query.get('drive_connected') === '1') {
     toast(lang('Google Drive connected.', 'Google Drive imeunganishwa.'));
