@@ -27,6 +27,11 @@ export function Attachments({ field, admit = addAttachments }: AttachmentsProps)
     input.value = '';
   }
 
+  function remove(file: File) {
+    field.value = field.value.filter((other) => other !== file);
+    setRefusal('');
+  }
+
   return (
     <>
       <Row id="vdmFiles">
@@ -34,7 +39,7 @@ export function Attachments({ field, admit = addAttachments }: AttachmentsProps)
           {lang('Attach files', 'Ambatisha faili')}
         </Button>
         {field.value.map((file) => (
-          <Badge icon={Paperclip} onRemove={() => (field.value = field.value.filter((other) => other !== file))}>
+          <Badge icon={Paperclip} onRemove={() => remove(file)}>
             {`${file.name} · ${formatFileSize(file.size)}`}
           </Badge>
         ))}

@@ -120,7 +120,10 @@ export function ItemPicturesField({ field }: { field: Field<string[]> }) {
                 size="small"
                 variant="secondary"
                 label={WORDS.remove()}
-                onClick={() => (field.value = field.value.toSpliced(index, 1))}
+                onClick={() => {
+                  problem.value = '';
+                  field.value = field.value.toSpliced(index, 1);
+                }}
               />
             </li>
           ))}

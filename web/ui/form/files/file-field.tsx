@@ -66,7 +66,10 @@ export function FileField(props: FileFieldProps) {
             size="small"
             label={`${WORDS.remove()} ${file.name}`}
             disabled={props.disabled}
-            onClick={() => control.set(files.filter((other) => other !== file))}
+            onClick={() => {
+              setRefusal(undefined);
+              control.set(files.filter((other) => other !== file));
+            }}
           />
         </div>
       ))}
