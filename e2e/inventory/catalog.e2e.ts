@@ -1,8 +1,9 @@
 import type { Item } from '#contract/inventory/item.ts';
-import { rowOf } from '#e2e/harness/controls.ts';
+import { press, rowOf, unfoldFilters } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
-import { expect, test } from '#e2e/harness/test.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { addItem, runRowAction } from './inventory-page.ts';
 
@@ -186,4 +187,24 @@ test('new items of a company with a VRN start with VAT, typed or imported', asyn
     ['Kiti', 'vat-18', 0.18],
     ['Meza', 'vat-18', 0.18],
   ]);
+});
+
+test('a phone names the branch that narrows the dashboard, which can be widened there', async ({ page, company }) => {
+  await page.setViewportSize(PHONE);
+  addBranch(company.context, { name: 'Arusha' });
+  await addItem(company, { name: 'Cement', quantity: 5 });
+  const home = page.getByRole('region', { name: 'Home' });
+  const branch = page.getByLabel('Branch', { exact: true });
+  await page.goto('/inventory/');
+  await expect(home).toContainText('Out of stock 0');
+  await press(home, 'Products');
+  await unfoldFilters(page);
+  await branch.selectOption({ label: 'Arusha: all shops of this branch together' });
+  await expect(page.locator('.filter-toggle-set')).toBeVisible();
+
+  await page.goBack();
+  await expect(home).toContainText('Out of stock 1');
+  await expect(branch.locator(':checked')).toContainText('Arusha');
+  await branch.selectOption('All Branches');
+  await expect(home).toContainText('Out of stock 0');
 });

@@ -13,7 +13,7 @@ test('the home shows the figures, hides them on request, and leads to actions an
   await expect(home).toContainText('Hello, Amina');
   await expect(home).toContainText('1,210,000 TSh');
   await home.getByRole('button', { name: 'Hide figures' }).tap();
-  await expect(home).not.toContainText(/\d/);
+  await expect(home.locator('.vxmh-wallet')).not.toContainText(/\d/);
 
   await home.getByRole('button', { name: 'New Customer' }).tap();
   await page.getByRole('button', { name: 'OK' }).tap();
