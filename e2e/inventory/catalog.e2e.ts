@@ -191,7 +191,7 @@ test('new items of a company with a VRN start with VAT, typed or imported', asyn
 
 test('a phone names the branch that narrows the dashboard, which can be widened there', async ({ page, company }) => {
   await page.setViewportSize(PHONE);
-  addBranch(company.context, { name: 'Arusha' });
+  const { branchId } = addBranch(company.context, { name: 'Arusha' });
   await addItem(company, { name: 'Cement', quantity: 5 });
   const home = page.getByRole('region', { name: 'Home' });
   const branch = page.getByLabel('Branch', { exact: true });
@@ -199,12 +199,12 @@ test('a phone names the branch that narrows the dashboard, which can be widened 
   await expect(home).toContainText('Out of stock 0');
   await press(home, 'Products');
   await unfoldFilters(page);
-  await branch.selectOption({ label: 'Arusha: all shops of this branch together' });
+  await branch.selectOption(branchId);
   await expect(page.locator('.filter-toggle-set')).toBeVisible();
 
   await page.goBack();
   await expect(home).toContainText('Out of stock 1');
   await expect(branch.locator(':checked')).toContainText('Arusha');
-  await branch.selectOption('All Branches');
+  await branch.selectOption('');
   await expect(home).toContainText('Out of stock 0');
 });
