@@ -173,6 +173,31 @@ test('records made from pickers, two deep, return to each form in turn', async (
     .toMatchObject([{ phone: '0754000111', licenceClass: 'E' }]);
 });
 
+test('another vehicle lets go of the trip before, and another trip brings its own driver', async ({
+  page,
+  company,
+}) => {
+  for (const [plateNumber, destination, driverName] of [
+    ['T 100 AAA', 'Tanga', 'Juma Ally'],
+    ['T 200 BBB', 'Mbeya', 'Neema Paul'],
+  ]) {
+    const { vehicleId } = await company.api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, { plateNumber });
+    await company.api.post(`${FLEET}/trips`, { vehicleId, destination, driverName });
+  }
+  const form = topDialog(page);
+  await page.goto('/tarvolt360/?mode=fleet&tab=fuel&action=new-fuel');
+  await choose(form.getByLabel('Vehicle'), 'T 100 AAA');
+  await choose(form.getByLabel('Trip'), 'Tanga');
+  await choose(form.getByLabel('Vehicle'), 'T 200 BBB');
+  await expect(form.getByLabel('Trip')).toHaveValue('');
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=dispatch&action=new-driverFloat');
+  await choose(form.getByLabel('Trip'), 'Tanga');
+  await expect(form.getByLabel('Driver')).toHaveValue('Juma Ally');
+  await choose(form.getByLabel('Trip'), 'Mbeya');
+  await expect(form.getByLabel('Driver')).toHaveValue('Neema Paul');
+});
+
 test('a vehicle is deleted for good, but not while a trip needs it', async ({ page, company }) => {
   const add = (plateNumber: string) => company.api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, { plateNumber });
   const [{ vehicleId }] = await Promise.all([add('T 100 AAA'), add('T 200 BBB')]);

@@ -39,7 +39,9 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
   await press(dialog, 'Sell on contract');
   await choose(dialog.getByLabel('Existing customer'), 'Asha Omari');
   await expect(dialog.getByLabel('Phone', { exact: true })).toHaveValue('0754902118');
+  await dialog.getByLabel('NIDA').first().fill('19850314111010000123');
   await dialog.getByLabel('Buyer’s name').fill('Juma Ally');
+  await expect(dialog.getByLabel('NIDA').first()).toHaveValue('');
   await expect(dialog.getByLabel('Existing customer')).toHaveValue('');
   await expect(dialog.getByLabel('Phone', { exact: true })).toHaveValue('');
   await press(dialog, 'Next');

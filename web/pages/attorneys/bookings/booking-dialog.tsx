@@ -79,8 +79,12 @@ function Links({ form }: { form: FormState<BookingValues> }) {
     createFillIn<string>({ filled: fields.matterId.value ? fields.serviceTypeId.value : undefined }),
   );
 
-  function applyMatter({ clientId, serviceTypeId = '' }: Matter) {
-    if (clientId) set({ clientId });
+  const [fillClient] = useState(() =>
+    createFillIn<string>({ filled: fields.matterId.value ? fields.clientId.value : undefined, overTyped: true }),
+  );
+
+  function applyMatter({ clientId = '', serviceTypeId = '' }: Matter) {
+    fillClient(fields.clientId, clientId);
     fillService(fields.serviceTypeId, serviceTypeId);
   }
 

@@ -47,6 +47,11 @@ export function DetailsToggle({ isOpen }: { isOpen: Signal<boolean> }) {
 
 export function WhoseWork({ form }: Props) {
   const { fields, set } = form;
+  /** Another client's task would be logged as theirs. */
+  function dropOthersTask(clientId: string) {
+    const owner = linkOf({ taskId: fields.taskId.value })?.clientId;
+    if (clientId && owner && owner !== clientId) set({ taskId: '' });
+  }
   return (
     <FormGrid>
       <RadioField
@@ -64,13 +69,19 @@ export function WhoseWork({ form }: Props) {
           <ClientPicker
             field={fields.clientId}
             label={lang('Client', 'Mteja')}
-            onChange={(clientId) => set(keptTogether({ clientId }, form.values, matters.data))}
+            onChange={(clientId) => {
+              set(keptTogether({ clientId }, form.values, matters.data));
+              dropOthersTask(clientId);
+            }}
           />
           <MatterPicker
             field={fields.matterId}
             label={lang('Case', 'Shauri')}
             clientId={fields.clientId.value}
-            onSelect={({ clientId }) => clientId && set({ clientId })}
+            onSelect={({ clientId = '' }) => {
+              if (clientId) set({ clientId });
+              dropOthersTask(clientId);
+            }}
           />
         </>
       )}

@@ -53,6 +53,8 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
         label={WORDS.name()}
         placeholder={lang('Search a name or type a new one…', 'Tafuta jina au andika jipya…')}
         options={useGuestOptions(guests)}
+        // The code to sign in must not go to the guest who was picked before.
+        onChange={() => fillPhone(fields.phone, '')}
         onSelect={({ label, phone }) => {
           fields.name.value = label;
           fillPhone(fields.phone, typedPhone(phone));

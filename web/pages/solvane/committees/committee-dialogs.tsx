@@ -74,6 +74,7 @@ export function showAddCommitteeMember({ params, guests }: Workspace, committee:
           allowFreeText
           label={WORDS.name()}
           options={useGuestOptions(guests)}
+          onChange={(guestId) => guestId || fillPhone(fields.phone, '')}
           onSelect={({ phone }) => fillPhone(fields.phone, typedPhone(phone))}
         />
         <TextField id="cmPhone" field={fields.phone} label={WORDS.phone()} type="tel" />

@@ -1,4 +1,4 @@
-import { useRef } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { balanceOf, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
@@ -8,6 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -66,6 +67,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
     },
   });
   const { fields, values } = form;
+  const [fillAmount] = useState(() => createFillIn<number | null>());
   const guest = guestsById.get(values.guestId);
   const balance = guest ? balanceOf(guest) : 0;
   const warning = question.warningFor(enteredIn(values));
@@ -73,8 +75,13 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
   const setAmount = (amountTzs: number | null) =>
     form.set({ amountTzs, mode: modeOf(guestsById.get(form.values.guestId), amountTzs) });
 
+  function offer(share: number) {
+    fields.amountTzs.value = null;
+    fillAmount(fields.amountTzs, share);
+  }
+
   function offerBalance(mode: PaymentMode) {
-    if (balance > 0) form.set({ amountTzs: balance });
+    if (balance > 0) offer(balance);
     if (mode === 'partial') requestAnimationFrame(() => amountBox.current?.select());
   }
 
@@ -88,7 +95,11 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         field={fields.guestId}
         label={EVENT_WORDS.guest()}
         options={useGuestOptions(guests)}
-        onChange={() => setAmount(form.values.amountTzs)}
+        onChange={() => {
+          // One guest's balance is not offered for another.
+          fillAmount(fields.amountTzs, null);
+          setAmount(form.values.amountTzs);
+        }}
         hint={
           guest &&
           dotted(
@@ -115,6 +126,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         chips={amountChips(balance, lang('Full balance', 'Salio lote'))}
         amount={values.amountTzs}
         onPick={(share) => {
+          offer(share);
           setAmount(share);
           amountBox.current?.focus();
         }}

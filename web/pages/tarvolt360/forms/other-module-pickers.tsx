@@ -61,7 +61,6 @@ function searched(
   source: OtherModule,
   { onPick, ...look }: SearchLook,
 ): FormField {
-  const picked = (form: OpenForm) => textHandle(form, name);
   return {
     name,
     label,
@@ -70,7 +69,7 @@ function searched(
     draw: (form) => (
       <PickerField<ItemOption>
         label={label}
-        field={look.allowFreeText ? lettingGo(picked(form), () => onPick?.({ id: '', name: '' }, form)) : picked(form)}
+        field={lettingGo(textHandle(form, name), () => onPick?.({ id: '', name: '' }, form))}
         nameField={textHandle(form, nameField)}
         placeholder={searchWords(label)}
         {...emptyWords(true)}
@@ -87,10 +86,18 @@ function searched(
   };
 }
 
-/** For one form: a customer brings their phone along, and another customer never keeps it. */
-export function takePhone(name: string, stored: object = {}) {
+/**
+ * For one form: a customer brings their phone along, and another customer never keeps it, nor what was typed about the
+ * one before in the fields named by `about`.
+ */
+export function takePhone(name: string, about: string[], stored: object = {}) {
   const fillIn = createFillIn<string>({ filled: textIn(stored, name), overTyped: true });
-  return ({ phone = '' }: PickerItem, form: OpenForm): void => fillIn(textHandle(form, name), phone);
+  let last = textIn(stored, 'customerId');
+  return ({ id, phone = '' }: PickerItem, form: OpenForm): void => {
+    fillIn(textHandle(form, name), phone);
+    if (last && last !== id) form.set(Object.fromEntries(about.map((field) => [field, ''])));
+    last = id;
+  };
 }
 
 function createCustomer(typed: string): Promise<PickerItem | undefined> {

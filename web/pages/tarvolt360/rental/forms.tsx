@@ -166,7 +166,7 @@ export const forms: Forms = {
     fields: [
       customer('customerId', 'customerName', WORDS.customer(), {
         required: true,
-        onPick: takePhone('phone', stored),
+        onPick: takePhone('phone', ['email'], stored),
       }),
       text('phone', WORDS.phone(), { type: 'tel' }),
       vehicle({ required: true }),

@@ -58,8 +58,13 @@ it('gives a corrected buyer their own contact details, and none of the former on
   const asha = { customerId: 'cust-1', displayName: 'Asha Juma', phone: '0754', address: 'Sinza' };
   const book = [asha, { customerId: 'cust-2', displayName: 'Baraka Moyo', phone: '0713' }];
   const first = { ...blankContract(), customerName: 'Asha Juma' };
-  const corrected = { ...first, ...matchBuyer(first, book), customerName: 'Baraka Moyo' };
-  expect(matchBuyer(corrected, book)).toMatchObject({ customerPhone: '0713', customerAddress: '' });
+  const filled = { ...first, ...matchBuyer(first, book), customerNationalId: '1985' };
+  const theirs = { customerNationalId: '', customerAddress: '' };
+  expect(matchBuyer({ ...filled, customerName: 'Baraka Moyo' }, book)).toMatchObject({
+    ...theirs,
+    customerPhone: '0713',
+  });
+  expect(matchBuyer({ ...filled, customerName: 'Neema' }, book)).toMatchObject({ ...theirs, customerPhone: '' });
 });
 
 it('takes over from the plan chosen before, and keeps what was typed', () => {

@@ -155,18 +155,24 @@ export function goodsProblem(values: ContractValues): InstalmentRefusal | undefi
   return items.every((item) => item.description && item.unitCashPrice > 0) ? undefined : 'item_incomplete';
 }
 
-/** The customer of the typed name fills the contact fields that are empty, or still hold another customer's details. */
+/**
+ * The customer of the typed name fills the contact fields that are empty, or still hold another customer's details.
+ * Whoever takes the place of a known customer gets nothing of theirs.
+ */
 export function matchBuyer(values: ContractValues, customers: readonly Customer[]): Partial<ContractValues> {
   const customer = customers.find(({ displayName }) => isSameName(displayName, values.customerName));
+  const former = customers.find(({ customerId }) => customerId === values.customerId);
   function detail(typed: string, name: 'phone' | 'email' | 'address'): string {
+    if (!customer) return typed === former?.[name] ? '' : typed;
     const isFree = !typed || customers.some((other) => other !== customer && other[name] === typed);
-    return customer && isFree ? (customer[name] ?? '') : typed;
+    return isFree ? (customer[name] ?? '') : typed;
   }
   return {
     customerId: customer?.customerId ?? '',
     customerPhone: detail(values.customerPhone, 'phone'),
     customerEmail: detail(values.customerEmail, 'email'),
     customerAddress: detail(values.customerAddress, 'address'),
+    ...(former && former !== customer && { customerNationalId: '', customerOccupation: '', customerEmployer: '' }),
   };
 }
 

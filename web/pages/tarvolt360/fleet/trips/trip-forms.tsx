@@ -25,20 +25,28 @@ import { customer } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 import { incomeLabel } from '../../register/earnings.ts';
+import { findRecord } from '../../register/records.ts';
 import { BOOKED } from '../booked-costs.ts';
 
-/** For one form: a vehicle brings its driver along, unless somebody else was chosen. `filled` came with the vehicle. */
-export function takeDriver(filled?: string) {
+type Driven = Pick<RecordOf<'trip'>, 'driverEmployeeId' | 'driverName'>;
+
+/** For one form: a trip brings its driver along, unless somebody else was named. `filled` came with an earlier pick. */
+function takeDriverOfTrip(filled?: string) {
   const fillIn = createFillIn<string>({ filled });
-  return ({ currentDriverEmployeeId = '', currentDriverName = '' }: RecordOf<'vehicle'>, form: OpenForm): void => {
-    fillIn(textHandle(form, 'driverName'), currentDriverName);
-    if (form.values.driverName === currentDriverName) form.set({ driverEmployeeId: currentDriverEmployeeId });
+  return ({ driverEmployeeId = '', driverName = '' }: Driven, form: OpenForm): void => {
+    fillIn(textHandle(form, 'driverName'), driverName);
+    if (form.values.driverName === driverName) form.set({ driverEmployeeId });
   };
 }
 
-/** Who drove is known from the trip, unless somebody was named already. */
-function takeDriverOfTrip({ driverEmployeeId = '', driverName = '' }: RecordOf<'trip'>, form: OpenForm): void {
-  if (!form.values.driverName) form.set({ driverEmployeeId, driverName });
+/** The same for a vehicle, which also lets go of another vehicle's trip: that one would bear the cost. */
+export function takeDriver(filled?: string) {
+  const take = takeDriverOfTrip(filled);
+  return (vehicle: RecordOf<'vehicle'>, form: OpenForm): void => {
+    take({ driverEmployeeId: vehicle.currentDriverEmployeeId, driverName: vehicle.currentDriverName }, form);
+    const trip = findRecord('trip', textIn(form.values, 'tripId'));
+    if (trip?.vehicleId && trip.vehicleId !== vehicle.vehicleId) form.set({ tripId: '' });
+  };
 }
 
 export const tripPicker = (required = false) => pick('tripId', label('trip'), 'trip', { required });
@@ -126,7 +134,9 @@ export const tripForms: Forms = {
       choice('floatType', WORDS.type(), ['advance', 'fuel_float', 'cod_collection', 'reconciliation']),
       money('amount', WORDS.amount(), { required: true, min: 1 }),
       driver({ required: true, hint: undefined }),
-      pick('tripId', label('trip'), 'trip', { onPick: takeDriverOfTrip }),
+      pick('tripId', label('trip'), 'trip', {
+        onPick: takeDriverOfTrip(textIn(opened, 'tripId') && textIn(opened, 'driverName')),
+      }),
       choice('method', WORDS.method(), ['mobile_money', 'cash', 'bank']),
       choice('provider', lang('Provider', 'Mtoa huduma'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
       text('reference', WORDS.reference()),

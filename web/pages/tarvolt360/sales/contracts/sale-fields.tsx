@@ -85,9 +85,9 @@ function takePlan(plan: InstallmentPlan, form: OpenForm): void {
     frequency,
     installmentCount,
     pricingMethod,
-    intervalDays,
-    markupPercent,
-    installmentAmount,
+    intervalDays = null,
+    markupPercent = null,
+    installmentAmount = null,
     skipSundays = false,
   } = plan;
   const terms = Object.entries({
@@ -145,7 +145,7 @@ export function buyerFields(isCash: boolean): FormField[] {
 
 /** The buyer of a new sale, who may be known. Another name is another person, who gets neither the account nor the phone. */
 export function newBuyerFields(isCash: boolean): FormField[] {
-  const bringPhone = takePhone('customerPhone');
+  const bringPhone = takePhone('customerPhone', ['customerNationalId', 'customerAddress']);
   const picker = customer('customerId', 'crmCustomerName', lang('Existing customer', 'Mteja aliyepo'), {
     allowFreeText: false,
     onPick(buyer, form) {
