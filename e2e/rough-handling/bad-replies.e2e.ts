@@ -89,3 +89,27 @@ test('a slow reply that a newer one has overtaken is dropped', async ({ page, co
   await page.getByPlaceholder('Search customers…').fill('Asha');
   await expect(page.locator('tbody tr')).toHaveText([/Asha Stores/]);
 });
+
+test('a list stands though a field of one record is null, or a cell of it cannot be drawn', async ({
+  page,
+  company: _company,
+  faults,
+}) => {
+  faults.allow(/Uncaught/);
+  const suppliers = [
+    { vendorId: 'v1', displayName: 'Kilimo Stores', status: null },
+    { vendorId: 'v2', displayName: 'Meru Seeds', status: 'active' },
+  ];
+  const payment = { loanId: 'l1', totalAmount: 5000 };
+  const payments = [
+    { ...payment, paymentId: 'p1', paymentNumber: 'PAY-1' },
+    { ...payment, paymentId: 'p2', paymentNumber: 'PAY-2', paymentDate: '2026-01-05' },
+  ];
+  await page.route('**/api/accounting/vendors?*', (route) => route.fulfill({ json: { vendors: suppliers } }));
+  await page.route('**/api/mf/payments?*', (route) => route.fulfill({ json: { payments } }));
+
+  await page.goto('/accounting/?tab=vendors');
+  for (const { displayName } of suppliers) await expect(rowOf(page, displayName)).toBeVisible();
+  await page.goto('/microfinance/?tab=payments');
+  for (const { paymentNumber } of payments) await expect(rowOf(page, paymentNumber)).toBeVisible();
+});

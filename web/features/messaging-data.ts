@@ -5,12 +5,10 @@ import { tenantId } from '#core/session/session-store.ts';
 
 const supplies = () => ({ tenantId: tenantId() });
 
-/** Whatever is sent shows in the log, and an SMS also lowers the credits. */
+/** Whatever is sent shows in the log. */
 export const messagingData = createModuleData({
   supplies,
   changes: {
-    '/bulk-sms': ['/bulk-sms', '/sms-credits'],
-    '/notifications/send': ['/notifications', '/sms-credits'],
     '/email': ['/email/automations', '/notifications'],
     '/whatsapp/campaigns': ['/whatsapp/campaigns', '/social-media/whatsapp/messages', '/notifications'],
     '/social-media/whatsapp/send': ['/social-media/whatsapp/messages', '/notifications'],

@@ -135,9 +135,12 @@ export function pickRows(result: Result, key: string): Result<unknown[]> {
   if (!result.ok) return result;
   const isOptional = key.endsWith('?');
   const reply = result.data;
-  const rows: unknown = Array.isArray(reply) ? reply : fieldsOf(reply)[isOptional ? key.slice(0, -1) : key];
-  if (Array.isArray(rows)) return { ...result, data: rows };
-  if (rows == null && isOptional) return { ...result, data: [] };
+  const fields = fieldsOf(reply);
+  const named = fields[isOptional ? key.slice(0, -1) : key];
+  // Production may also name a list `items` or `data`.
+  const rows = [reply, named, fields.items, fields.data].find(Array.isArray);
+  if (rows) return { ...result, data: rows };
+  if (named == null && isOptional) return { ...result, data: [] };
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
 

@@ -64,6 +64,17 @@ test('a missing list is a failure unless its entry makes it optional', async () 
   expect(await data.rows('GET /sample/tags', 'tags?')).toMatchObject({ ok: true, data: ['urgent'] });
 });
 
+test('a list may come under its second name, and its empty fields are absent ones', async () => {
+  const items = [{ lines: [{ count: 0 }] }];
+  answerWith({ items: [{ text: null, lines: [{ text: null, count: 0 }] }], total: null });
+  const open = (access: string) => vi.stubGlobal('document', { documentElement: { dataset: { access } } });
+  open('signed-in');
+  expect((await data.rows('GET /sample/tags', 'tags?')).data).toEqual(items);
+  expect((await data.call('GET /sample/tags')).data).toEqual({ items, total: null });
+  open('public');
+  expect((await data.call('GET /sample/tags')).data).toEqual({ items });
+});
+
 test('a write reloads what it changed, and a bulk action does so once', async () => {
   const sent = answerWith({ notes: [] });
   const lists = [data.list('GET /sample/notes', 'notes'), data.list('GET /sample/tags', 'tags?')];

@@ -41,11 +41,15 @@ interface ModuleOptions<Field extends string, InQuery extends boolean> extends C
   changes?: { [Written in PathStart]?: readonly PathStart[] };
 }
 
+/** Whatever module sends an SMS, it is paid with the company's credits. */
+const SENDS = /send|remind|notify|invite$|\bsms\b/;
+
 function changedBy(path: string, changes: Partial<Record<string, readonly string[]>>): readonly string[] {
   const [longest] = Object.keys(changes)
     .filter((start) => isUnder(path, start))
     .sort((first, second) => second.length - first.length);
-  return (longest && changes[longest]) || [areaOf(path)];
+  const changed = (longest && changes[longest]) || [areaOf(path)];
+  return changed.length > 0 && SENDS.test(path) ? [...changed, '/sms-credits'] : changed;
 }
 
 /** A module's calls and resources. After a write, whatever it changed is read again: at once if shown, else when wanted. */

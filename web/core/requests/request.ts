@@ -7,6 +7,7 @@ import { whileSaving } from '../saves/underway.ts';
 import { shopHeaders } from '../session/fetch/request-headers.ts';
 import { pause } from '../time/pause.ts';
 import { announceChanges, areaOf } from './changes.ts';
+import { withoutNulls } from './empty-fields.ts';
 import { outliveEndingPage } from './ending-page.ts';
 import { notePending } from './page-reads.ts';
 import { commonRefusal, isUninformative } from './refusal-words.ts';
@@ -177,7 +178,7 @@ function refusalIn(text: string): Refusal {
   return { message: text.trimStart().startsWith('<') ? '' : text.trim() };
 }
 
-export async function readResult<Data>(response: Response): Promise<Result<Data>> {
+export async function readResult<Data>(response: Response, path = ''): Promise<Result<Data>> {
   const { ok, status } = response;
   const refusal = isRefused(status) ? response.clone() : undefined;
   const data = status === 204 ? {} : await response.json().catch(() => null);
@@ -185,7 +186,7 @@ export async function readResult<Data>(response: Response): Promise<Result<Data>
     const text = typeof data === 'string' ? data : await refusal?.text().catch(() => '');
     return { ok: false, status, data: refusal ? refusalIn(text ?? '') : { error: 'unreadable_response' } };
   }
-  return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data };
+  return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data: withoutNulls(data, path) };
 }
 
 /** A hotspot answers any request with its sign-in page, which must not be saved or sent as the file. */
@@ -228,7 +229,7 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   }
   noteIfKept(path, response);
   if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
-  return options.as ? readFile(response, options.as) : readResult(response);
+  return options.as ? readFile(response, options.as) : readResult(response, path);
 }
 
 function mayPass(failure: Failure): boolean {

@@ -9,7 +9,8 @@ import { fail, type Failure, isPassing, type Result } from './request.ts';
 export type ResourceState<Data> =
   | { status: 'loading' }
   | { status: 'failed'; failure: Failure }
-  | { status: 'loaded'; data: Data };
+  /** `missing` is why something that the data can do without is not in it. */
+  | { status: 'loaded'; data: Data; missing?: Failure | undefined };
 
 export interface Resource<Data> {
   /** The first component to show it starts the load. */
@@ -25,7 +26,7 @@ export interface Resource<Data> {
   invalidate(): void;
   /** Asks for something else than before, so that what is shown goes at once. */
   restart(): void;
-  /** Invalidates data that was read at least this long ago. */
+  /** Reads again what was read at least this long ago. What is shown stays when that fails for now. */
   renew(maxAgeMs: number): void;
   /** Changes the loaded data, after a save whose reply tells the new state. */
   update(change: (data: Data) => Data): void;
@@ -145,7 +146,9 @@ export function createResource<Data>(
       invalidate();
     },
     renew(maxAgeMs) {
-      if (latest && Date.now() - readAt >= maxAgeMs) invalidate();
+      if (!latest || Date.now() - readAt < maxAgeMs) return;
+      if (shown.has(refresh)) void reload({ quietly: true });
+      else invalidate();
     },
     update(change) {
       const current = state.peek();

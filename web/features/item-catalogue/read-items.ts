@@ -14,7 +14,7 @@ export async function readItemPage(
   query: { limit?: number; offset?: number; search?: string } = {},
 ): Promise<Result<ItemPage>> {
   return mapResult(await companyData.call('GET /inventory/items', { query }), (reply) => {
-    const { items = [], total = items.length } = Array.isArray(reply) ? { items: reply } : reply;
+    const { data = [], items = data, total = items.length } = Array.isArray(reply) ? { items: reply } : reply;
     return { items: items.map(itemFrom), total };
   });
 }

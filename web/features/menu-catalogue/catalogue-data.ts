@@ -14,7 +14,12 @@ export const materialLines = readFrom(['stock-receive'], parseMaterials);
 
 export const catalogueItems = readFrom(CATALOGUE_TYPES, parseCatalogue);
 
-export const costedCatalogue = joined([catalogueItems, materialLines], (): CostedCatalogue => ({
-  items: catalogueItems.data ?? [],
-  costs: new Map([...carriedCosts(inventory.data ?? []), ...unitCostsOf(materialLines.data ?? [])]),
-}));
+/** What is sold can be shown and charged without its costs, but none is worked out from only some of the receipts. */
+export const costedCatalogue = joined(
+  [catalogueItems],
+  (): CostedCatalogue => ({
+    items: catalogueItems.data ?? [],
+    costs: new Map(materialLines.data && [...carriedCosts(inventory.data ?? []), ...unitCostsOf(materialLines.data)]),
+  }),
+  [materialLines],
+);

@@ -27,7 +27,7 @@ import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-reco
 import { isCostKnown } from '../manufacturing-records/materials.ts';
 import { inInventory, isNotInStock, NameMark, notInStock, stockedGoods } from '../manufacturing-records/name-mark.tsx';
 import { currencyOf } from '../manufacturing-records/record-money.ts';
-import { catalogueItems, costedCatalogue } from './catalogue-data.ts';
+import { catalogueItems, costedCatalogue, materialLines } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, itemCost, recordTypeOf } from './catalogue-item.ts';
 import { costLine } from './item-picture.tsx';
 import { itemTypes } from './item-types.ts';
@@ -195,8 +195,9 @@ function startingFrom(entry: CatalogueEntry): CatalogueEntry {
 
 /** The recipe's cost is saved with the item, so the receipts must be in hand. */
 async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<string | undefined> {
-  const loaded = await costedCatalogue.load();
+  const [loaded, receipts] = await Promise.all([costedCatalogue.load(), materialLines.load()]);
   if (!loaded.ok) return failureText(loaded);
+  if (!receipts.ok) return failureText(receipts);
   const isNewName = !isSameName(name, own?.name ?? '');
   const isTaken = isNewName && loaded.data.items.some((item) => isSameName(item.name, name));
   return isTaken ? lang('Another item already has this name.', 'Bidhaa nyingine tayari ina jina hili.') : undefined;

@@ -5,7 +5,7 @@ import { follow } from '#core/requests/changes.ts';
 import { createBackgroundResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 
-/** The sidebar shows it too: invalidate it after sending messages. */
+/** The sidebar shows it too. */
 export const smsBalance = follow(
   createBackgroundResource(() => companyData.call('GET /sms-credits/balance')),
   '/sms-credits',

@@ -7,7 +7,7 @@ import { searchedList } from '#shell/search/searched-list.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
-import { matchOptions } from '#ui/form/options/options.ts';
+import { findOptions } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { type OpenInvoice, readOpenInvoices } from './payment-data.ts';
 
@@ -31,7 +31,7 @@ function invoiceOption(invoice: OpenInvoice) {
 }
 
 const matching = (invoices: OpenInvoice[], text: string) =>
-  matchOptions(invoices.map(invoiceOption), text).map(({ invoice }) => invoice);
+  findOptions(invoices.map(invoiceOption), text).map(({ invoice }) => invoice);
 
 /** As it is sent: whoever pays the sum that is shown as owed has paid. */
 export function exactAmount({ invoice, amount }: { invoice: Chosen; amount: number }): number {

@@ -19,8 +19,6 @@ export const eventData = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),
   alwaysInQuery: true,
   changes: {
-    '/solvane/events/:eventId/sms/jobs': ['/solvane', '/sms-credits'],
-    '/solvane/events/:eventId/cards/send': ['/solvane', '/sms-credits'],
     // These change no figure of the workspace, and the gate must not wait for one.
     '/solvane/events/:eventId/calls': [],
     '/solvane/events/:eventId/automations/preview': [],

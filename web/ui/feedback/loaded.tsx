@@ -21,7 +21,7 @@ export function partOf<Data, Part>(resource: Loadable<Data>, pick: (data: Data) 
     state: {
       get value(): ResourceState<Part> {
         const state = resource.state.value;
-        return state.status === 'loaded' ? { status: 'loaded', data: pick(state.data) } : state;
+        return state.status === 'loaded' ? { ...state, data: pick(state.data) } : state;
       },
     },
   };
@@ -67,6 +67,20 @@ export function LoadFailure({ failure, title, unreachable, codes, onRetry, retry
   );
 }
 
+/** Over what did arrive. */
+export function MissingPart({ resource, class: look = 'muted' }: { resource: Loadable<unknown>; class?: string }) {
+  const state = resource.state.value;
+  if (state.status !== 'loaded' || !state.missing) return null;
+  return (
+    <p class={look} role="status">
+      {lang('Some details could not be loaded.', 'Baadhi ya taarifa hazikupakiwa.')}{' '}
+      <Button variant="link" size="small" onClick={() => resource.reload()}>
+        {WORDS.retry()}
+      </Button>
+    </p>
+  );
+}
+
 interface LoadedProps<Data> {
   resource: Loadable<Data>;
   /** In place of the skeleton. */
@@ -83,5 +97,10 @@ export function Loaded<Data>({ resource, loading, failed, codes, children }: Loa
   if (state.status === 'loading') return <>{loading ?? <Skeleton />}</>;
   if (state.status === 'failed')
     return <LoadFailure failure={state.failure} title={failed} codes={codes} onRetry={() => resource.reload()} />;
-  return <>{children(state.data)}</>;
+  return (
+    <>
+      <MissingPart resource={resource} />
+      {children(state.data)}
+    </>
+  );
 }

@@ -29,7 +29,7 @@ export function FilterSelect<Value extends string | number>({
 
   const chosen = options.find((option) => option.value === value);
   return (
-    <span class="filter-select" data-long={(chosen?.label.length ?? 0) > LONGEST_ABREAST}>
+    <span class="filter-select" data-long={(chosen?.label?.length ?? 0) > LONGEST_ABREAST}>
       <select
         id={id}
         class="toolbar-control"

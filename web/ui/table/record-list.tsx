@@ -7,7 +7,7 @@ import type { ResourceState } from '#core/requests/resource.ts';
 import { ActionButtons } from '../actions/action-buttons.tsx';
 import type { Action } from '../actions/menu.tsx';
 import { EmptyState } from '../feedback/empty-state.tsx';
-import { dataOf, LoadFailure, type Loadable } from '../feedback/loaded.tsx';
+import { dataOf, LoadFailure, type Loadable, MissingPart } from '../feedback/loaded.tsx';
 import { Skeleton } from '../feedback/skeleton.tsx';
 import { present, type OptionalItems } from '../present.ts';
 import { ActionButton, MainButton, type ScreenAction } from '../screen/screen-actions.tsx';
@@ -212,6 +212,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           empty={list.shown.length === 0 && nothingShown()}
         />
       )}
+      {'reload' in source && <MissingPart resource={source} class="list-hidden" />}
       {hidden && props.period && <p class="list-hidden">{props.period.hidden(hidden)}</p>}
       {paged && (!firstRows || isCounting) && (
         <Pager

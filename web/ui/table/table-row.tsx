@@ -6,6 +6,7 @@ import type { Action } from '../actions/menu.tsx';
 import { classNames } from '../class-names.ts';
 import { orDash, type OptionalItems } from '../present.ts';
 import type { CellValue, Column } from './columns.tsx';
+import { safely } from './odd-record.ts';
 import { TickBox, type Selection } from './selection.tsx';
 
 const LONGEST_IN_A_THIRD = '+255 713 497 430'.length;
@@ -81,9 +82,9 @@ export function TableRow<Row>({
   rowActions,
   ...options
 }: TableRowProps<Row>) {
-  const expansion = options.expanded?.(row);
+  const expansion = safely(() => options.expanded?.(row));
   const touch = () => onTouch(rowKey);
-  const opening = useSignal('');
+  const opening = useSignal<string | undefined>(undefined);
   /** Once for a double click, and for an impatient press while the record still loads. */
   async function open() {
     if (opening.peek() === rowKey) return;
@@ -91,7 +92,7 @@ export function TableRow<Row>({
     try {
       await onRowClick?.(row);
     } finally {
-      opening.value = '';
+      opening.value = undefined;
     }
   }
   const opener = onRowClick && {
@@ -110,7 +111,7 @@ export function TableRow<Row>({
     <>
       <tr
         class="table-row"
-        data-kind={options.rowKind?.(row) || undefined}
+        data-kind={safely(() => options.rowKind?.(row)) || undefined}
         onFocusIn={touch}
         onClickCapture={touch}
         {...opener}
@@ -121,8 +122,8 @@ export function TableRow<Row>({
           </td>
         )}
         {columns.map((column, place) => {
-          const content = column.cell(row, index);
-          const detail = column.detail?.(row);
+          const content = safely(() => column.cell(row, index), '—');
+          const detail = safely(() => column.detail?.(row));
           // A cell's own components may hold state, which must not pass to the next record in this row's place.
           const mayHoldState = typeof content === 'object' && !column.isBadge && !column.isStateless;
           return (
@@ -130,10 +131,15 @@ export function TableRow<Row>({
               class={classNames(
                 cellClasses[place],
                 column.nowrap && typeof content === 'string' && content.length > LONGEST_ON_ONE_LINE && 'cell-wraps',
-                isCard && cardRoom(content, detail, column.saidElsewhere?.(row)),
+                isCard &&
+                  cardRoom(
+                    content,
+                    detail,
+                    safely(() => column.saidElsewhere?.(row)),
+                  ),
               )}
               data-label={column.header}
-              data-tone={column.tone?.(row) || undefined}
+              data-tone={safely(() => column.tone?.(row)) || undefined}
             >
               {mayHoldState ? <Fragment key={rowKey}>{content}</Fragment> : content}
               {detail ? <div class="cell-detail">{detail}</div> : null}
@@ -142,7 +148,7 @@ export function TableRow<Row>({
         })}
         {rowActions && (
           <td class="cell-actions">
-            <ActionButtons actions={rowActions(row)} inline={isCard ? 0 : 1} variant="ghost" />
+            <ActionButtons actions={safely(() => rowActions(row), [])} inline={isCard ? 0 : 1} variant="ghost" />
           </td>
         )}
       </tr>

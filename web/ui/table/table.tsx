@@ -10,6 +10,7 @@ import { present, type OptionalItems } from '../present.ts';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 import type { Column } from './columns.tsx';
 import type { SortDirection } from './list-rules.ts';
+import { safely } from './odd-record.ts';
 import { RowBlock, ROWS_PER_BLOCK } from './row-block.tsx';
 import { createRowSlots } from './row-slots.ts';
 import { useRowsInTurn } from './rows-in-turn.ts';
@@ -102,7 +103,7 @@ function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: Tab
         {table.selection && <td />}
         {columns.map((column, place) => (
           <td class={cellClasses[place]} data-label={column.footer && column.header}>
-            {column.footer?.(table.allRows ?? table.rows) ?? (place === labelled && label)}
+            {safely(() => column.footer?.(table.allRows ?? table.rows), '—') ?? (place === labelled && label)}
           </td>
         ))}
         {table.rowActions && <td />}

@@ -8,6 +8,7 @@ import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { narrowsInPage, passesFilter } from './list-filters.ts';
 import { narrowingSearch, pageWindow, sortRows } from './list-rules.ts';
+import { safely } from './odd-record.ts';
 import type { ListView, ViewOptions } from './use-list-view.ts';
 
 /** A longer list has its search texts made ahead, or the first keystroke would wait for all of them. */
@@ -59,8 +60,12 @@ function cachedSearchText<Row>(columns: Column<Row>[], searchText: ListOptions<R
   return (row: Row) => {
     let text = texts.get(row);
     if (text === undefined) {
-      const shown = columns.flatMap((column) => [column.value?.(row), column.written?.(row), column.detail?.(row)]);
-      const parts = [searchText?.(row), shown].flat(2).filter((part) => part !== undefined && part !== null);
+      const shown = columns
+        .flatMap((column) => [column.value, column.written, column.detail])
+        .map((part) => safely(() => part?.(row)));
+      const parts = [safely(() => searchText?.(row)), shown]
+        .flat(2)
+        .filter((part) => part !== undefined && part !== null);
       text = searchableText(parts.map((part) => (typeof part === 'number' ? wholeToo(part) : part)).join(' '));
       texts.set(row, text);
     }
@@ -81,13 +86,14 @@ export function useListRows<Row>(
   // A filter may read signals, and the list must follow them; a keystroke or a tick need not run it again.
   const filtered = useMemo(() => {
     const chosen = view.filters.filter((one) => one.choice && narrowsInPage(one));
-    const passes = (row: Row) => (filter?.(row) ?? true) && chosen.every((one) => passesFilter(row, one));
+    const passes = (row: Row) =>
+      safely(() => (filter?.(row) ?? true) && chosen.every((one) => passesFilter(row, one)), true);
     return computed(() => (filter || chosen.length > 0 ? rows.filter(passes) : rows));
   }, [rows, filter, options.filters, view.filterKey]).value;
   const kept = useSameWhileEqual(filtered);
   const sortValue = sort && columns[sort.column]?.value;
   const sorted = useMemo(
-    () => (sort && sortValue ? sortRows(kept, sortValue, sort.direction) : kept),
+    () => (sort && sortValue ? sortRows(kept, (row) => safely(() => sortValue(row)), sort.direction) : kept),
     [kept, sort, sortValue],
   );
   // A filter changes which rows are searched, not their texts.

@@ -1,6 +1,7 @@
 import { useEffect } from 'preact/hooks';
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { loadWholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -32,6 +33,7 @@ function rowActions(customer: Customer) {
 
 export function View() {
   const title = lang('Customers', 'Wateja');
+  useFresh(customers, 30_000);
   useEffect(() => void loadWholesaleBook(true), []);
 
   return (

@@ -1,12 +1,15 @@
 import { useEffect } from 'preact/hooks';
 import { legalFeeTax } from '#contract/attorneys/legal-fee-tax.ts';
 import { lang } from '#core/language.ts';
-import { companyData } from '#core/session/company-data.ts';
+import { isPassing } from '#core/requests/request.ts';
 import { isBlankRow, isItemRow, type ItemRow, type SheetRow } from '#features/line-sheet/sheet-row.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { accountingData } from '../accounting-api.ts';
 import type { DocumentForm } from '../documents/document-values.ts';
 
-const firmSettings = companyData.resource('GET /attorneys/settings', { bare: true });
+const firmSettings = accountingData.resource('GET /attorneys/settings', { bare: true });
 
 /** A line that was just added. A chosen "No Tax" has an id of its own, and stays. */
 const isNewLine = (row: SheetRow) => isItemRow(row) && isBlankRow(row) && row.taxRate === 0 && !row.taxId;
@@ -37,6 +40,25 @@ export function LegalFeeNotice({ form }: { form: DocumentForm }) {
     if (applies && hasNewLine) addVat(isNewLine);
   }, [applies, hasNewLine]);
 
+  const state = firmSettings.state.value;
+  // Who may not open the law-firm module sells no legal services.
+  if (state.status === 'failed' && isPassing(state.failure)) {
+    return (
+      <Notice
+        tone="warning"
+        actions={
+          <Button size="small" onClick={() => firmSettings.reload()}>
+            {WORDS.retry()}
+          </Button>
+        }
+      >
+        {lang(
+          'Could not check whether legal fees need VAT here.',
+          'Imeshindwa kuangalia kama ada za kisheria zinahitaji VAT hapa.',
+        )}
+      </Notice>
+    );
+  }
   if (!applies) return null;
   return (
     <Notice title={lang('Tax on legal fees is compulsory', 'Kodi kwenye ada za kisheria ni ya lazima')}>

@@ -25,12 +25,15 @@ export const settlements = companyData.list('GET /contract-farming/settlements',
 
 const farmerRecords = [contracts, inputIssues, visits, intakes, settlements];
 
-export const farmers = joined([listedFarmers, ...farmerRecords], () =>
-  realFarmers(
-    listedFarmers.data ?? [],
-    farmerRecords.flatMap((records) => records.data ?? []),
-    serverWorkers.data ?? [],
-  ),
+export const farmers = joined(
+  [listedFarmers],
+  () =>
+    realFarmers(
+      listedFarmers.data ?? [],
+      farmerRecords.flatMap((records) => records.data ?? []),
+      serverWorkers.data ?? [],
+    ),
+  farmerRecords,
 );
 
 /** What a form names a farmer by: the name, or the number where several have it. */

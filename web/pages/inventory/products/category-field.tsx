@@ -13,7 +13,7 @@ export function CategoryField(props: FieldProps & { field: Field<string> }) {
       placeholder={lang('e.g. Beverages', 'mf. Vinywaji')}
       options={categoryNames.value.map((name) => ({ value: name, label: name }))}
       madeFrom={storedCategories}
-      noMatch={lang('No categories yet — type to create one', 'Bado hakuna makundi — andika kuunda jipya')}
+      noRecords={lang('No categories yet — type to create one', 'Bado hakuna makundi — andika kuunda jipya')}
       create={(name) => ({ value: name, label: name })}
     />
   );

@@ -11,7 +11,6 @@ export const bulkData = createModuleData({
   changes: {
     '/solvane/bulk/preview': [],
     '/solvane/bulk/campaigns': ['/solvane', '/sms-credits'],
-    '/solvane/bulk/test-send': ['/solvane', '/sms-credits'],
   },
 });
 

@@ -2,11 +2,12 @@ import { RefreshCw } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
-import type { Result } from '#core/requests/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import type { Action } from '#ui/actions/menu.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** Requests are limited for each address, so a write re-reads the clients and their records, and no settings. */
 const RECORDS = [
@@ -48,11 +49,17 @@ export const isUnconnected = () => Boolean(connectionStatus.data && !connectionS
 /** What the server keeps a snapshot of. `refresh` has it ask the billing system again. */
 export function createSnapshot<Data>(read: (query: { refresh?: true }) => Promise<Result<Data>>) {
   let isForced = false;
-  const resource = createResource(() => {
-    const query = isForced ? { refresh: true as const } : {};
-    isForced = false;
-    return worded(read(query));
-  });
+  const resource = createResource(
+    () => {
+      const query = isForced ? { refresh: true as const } : {};
+      isForced = false;
+      return worded(read(query));
+    },
+    {
+      tellStale: (failure) =>
+        toast(lang('Failed to refresh: ', 'Imeshindwa kuonyesha upya: ') + failureText(failure), 'error'),
+    },
+  );
 
   function refresh() {
     isForced = true;

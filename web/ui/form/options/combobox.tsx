@@ -14,7 +14,7 @@ import { isInRows, isOnlyField } from '../next-box.ts';
 import type { Control, FieldProps } from '../use-control.ts';
 import { FormContext } from '../use-form.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
-import { isMeant, isNamed, onlyMatch, type Option } from './options.ts';
+import { hasPhone, isMeant, isNamed, onlyMatch, type Option } from './options.ts';
 import { type PickerText, usePickerText } from './picker-text.ts';
 import type { OptionSource, useOptionSource } from './use-option-source.ts';
 
@@ -182,7 +182,9 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   /** Takes the option that the text names. */
   function chooseNamed(text: string): boolean {
     const among = text ? source.matches(offered(), text, Infinity) : [];
-    const named = onlyMatch(among, text, { exactly: box.exactly ?? !props.ofPeople });
+    const exactly = box.exactly ?? !props.ofPeople;
+    const [reached, ...others] = exactly ? [] : among.filter((option) => hasPhone(option, text));
+    const named = onlyMatch(among, text, { exactly }) ?? (others.length === 0 ? reached : undefined);
     if (!named) return false;
     close();
     box.onChoose(named, named, true);
@@ -244,7 +246,10 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     if (source.loading) return hits.length === 0 && (props.loadingText ?? WORDS.loading());
     const noMatch = query ? props.noMatch : (props.noRecords ?? props.noMatch);
     if (noMatch && hits.length === 0) return source.failure ?? noMatch;
-    return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
+    if (source.failure || rows.length > 0) return source.failure;
+    return box.freeText && query
+      ? lang(`“${query}” will be used`, `“${query}” itatumika`)
+      : lang('No matches', 'Hakuna kinacholingana');
   }
 
   const isLeftOver = box.entry !== undefined && !isOpen.value && query !== '';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isMeant, matchOptions, onlyMatch } from './options.ts';
+import { findOptions, hasPhone, isMeant, matchOptions, onlyMatch } from './options.ts';
 
 const accounts = [
   { value: '1010', label: 'Petty cash', group: 'Tills' },
@@ -34,6 +34,27 @@ test.each([
 test.each(['0754 300 101', '+255 754 300 101', '0754300101'])('a person is named by the phone number "%s"', (text) => {
   const people = [{ value: 'a', label: 'Asha Salum', also: ['255754300101'] }];
   expect(onlyMatch(people, text, { exactly: true })?.label).toBe('Asha Salum');
+});
+
+test.each(['0754300101', '+255 754 300 101', '255754300101', '0754-300-101'])(
+  'a picker finds a person by the number "%s"',
+  (text) => {
+    const people = [
+      { value: 'a', label: 'Asha Salum', sub: 'customer-47', keywords: '0754 300 101' },
+      { value: 'b', label: 'Juma Ally', keywords: '0754 300 102' },
+    ];
+    expect(findOptions(people, text)).toEqual([people[0]]);
+    expect(people.map((person) => hasPhone(person, text))).toEqual([true, false]);
+  },
+);
+
+test.each(['708000', '708,000', 'TSh 708,000', 'tsh 708000.00'])('a picker finds the amount "%s"', (text) => {
+  const invoices = ['TSh 708,000', 'TSh 70,800'].map((aside, index) => ({
+    value: `i${index}`,
+    label: 'Invoice',
+    aside,
+  }));
+  expect(findOptions(invoices, text)).toEqual([invoices[0]]);
 });
 
 test.each([

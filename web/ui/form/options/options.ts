@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-preact';
 import { nameKey } from '#contract/name-key.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { plainLetters } from '#contract/search-text.ts';
+import { holdsWords, plainLetters, searchableText, searchWords } from '#contract/search-text.ts';
 
 export type OptionValue = string | number;
 
@@ -35,10 +35,26 @@ export function toOptions<Value extends OptionValue>(options: Options<Value>): O
 /** Longer values are generated ids, in which almost any two letters occur by chance. */
 const LONGEST_SEARCHED_VALUE = 20;
 
-function matches({ label, sub, keywords, also = [], value }: Option<OptionValue>, query: string): boolean {
+function searchedTexts({ label, sub, keywords, also = [], value }: Option<OptionValue>): string[] {
   const code = String(value);
   const texts = [label, sub, keywords, code.length <= LONGEST_SEARCHED_VALUE && code, ...also];
-  return texts.some((text) => text && plainLetters(text).includes(query));
+  return texts.filter((text): text is string => Boolean(text));
+}
+
+const matches = (option: Option<OptionValue>, query: string) =>
+  searchedTexts(option).some((text) => plainLetters(text).includes(query));
+
+/**
+ * The ways in which a phone number or an amount may be written: 0754 300 101 is +255 754 300 101, and TSh 708,000 is
+ * 708000. None for any other text.
+ */
+export const numberSpellings = (text: string): string[][] =>
+  /^(tsh|tzs)?[\s+]*\d[\d\s,.-]*$/i.test(text.trim()) ? searchWords(text) : [];
+
+function holdsNumber(option: Option<OptionValue>, spellings: string[][]): boolean {
+  // On lines of their own, or the end of one number would begin the next.
+  const shown = [...searchedTexts(option), option.aside].join('\n');
+  return spellings.length > 0 && holdsWords(searchableText(shown), spellings);
 }
 
 /**
@@ -64,6 +80,23 @@ export function matchOptions<Item extends Option<OptionValue>>(
   return [...groups.values()].flat().slice(0, limit);
 }
 
+/** The same, where a number also finds what holds it in another spelling. */
+export function findOptions<Item extends Option<OptionValue>>(
+  options: readonly Item[],
+  text: string,
+  limit = Infinity,
+  inAnyOrder = false,
+): Item[] {
+  const found = matchOptions(options, text, limit, inAnyOrder);
+  const spellings = found.length === 0 ? numberSpellings(text) : [];
+  if (spellings.length === 0) return found;
+  return matchOptions(
+    options.filter((option) => holdsNumber(option, spellings)),
+    '',
+    limit,
+  );
+}
+
 const plainName = (name?: string) => plainLetters(nameKey(name));
 
 /** Whether the text is the option's whole name, in either language, its code, or its phone number however it is typed. */
@@ -75,15 +108,20 @@ export function isNamed({ label, also = [] }: Option<OptionValue>, text: string)
 /** A phone number is typed with or without what it begins with. */
 const isPartOfNumber = (typed: string, number: string) => /^\d+$/.test(typed) && number.endsWith(typed);
 
+/** Whether the text is a whole phone number that the option has, however either is written. */
+export const hasPhone = (option: Option, text: string) =>
+  normalizePhone(text).length >= 9 && holdsNumber(option, numberSpellings(text));
+
 /**
  * Whether the text means an option that it found. Part of a word that nobody sees is found by chance: medicine, “dawa”,
  * is no water from DAWASA.
  */
-export function isMeant({ keywords = '', ...shown }: Option, text: string): boolean {
+export function isMeant(option: Option, text: string): boolean {
+  const { keywords = '', ...shown } = option;
   const unseen = plainLetters(keywords).split(/[^\p{L}\p{N}]+/u);
-  return plainName(text)
-    .split(' ')
-    .every((word) => matches(shown, word) || unseen.some((known) => known === word || isPartOfNumber(word, known)));
+  const holds = (word: string) =>
+    matches(shown, word) || unseen.some((known) => known === word || isPartOfNumber(word, known));
+  return plainName(text).split(' ').every(holds) || hasPhone(option, text);
 }
 
 /** The one option named exactly so, else the one whose name contains the text. */

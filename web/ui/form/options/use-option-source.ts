@@ -1,10 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
+import { searchedPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result } from '#core/requests/request.ts';
 import type { Resource, ResourceState } from '#core/requests/resource.ts';
 import { SEARCH_PAUSE_MS } from '../../screen/search-box.tsx';
-import { matchOptions, type Option } from './options.ts';
+import { findOptions, numberSpellings, type Option } from './options.ts';
 
 /** Where a picker's rows come from: give `options`, `load` or `search`. */
 export interface OptionSource<Item> {
@@ -59,9 +60,19 @@ export function useOptionSource<Item extends Option>({
     }, delay);
   }
 
+  /** A server may know a number only as it is stored. */
+  async function searchSpellings(typed: string, find: NonNullable<typeof search>) {
+    let result = await find(typed);
+    for (const spelling of new Set([searchedPhone(typed), ...numberSpellings(typed).flat()])) {
+      if (!result.ok || result.data.length > 0) break;
+      if (spelling !== typed) result = await find(spelling);
+    }
+    return result;
+  }
+
   function want(text: string) {
     latest.current.text = text;
-    if (search) ask(() => search(text.trim()), text ? SEARCH_PAUSE_MS : 0);
+    if (search) ask(() => searchSpellings(text.trim(), search), text ? SEARCH_PAUSE_MS : 0);
     else if (load && all.length === 0 && !waiting.value) ask(load, 0);
     else if (failure) void resource?.load();
   }
@@ -80,7 +91,7 @@ export function useOptionSource<Item extends Option>({
     /** The server's matches stand as they are, but never those of an earlier text. */
     matches: (candidates: readonly Item[], text: string, limit: number) =>
       // Who types a new name must not be given one that is merely alike.
-      matchOptions(candidates, search && !waiting.value ? '' : text, limit, !create && !search),
+      findOptions(candidates, search && !waiting.value ? '' : text, limit, !create && !search),
     want,
     forget() {
       reply.value = undefined;
