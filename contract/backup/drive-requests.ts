@@ -39,6 +39,10 @@ declare module '#contract/requests.ts' {
       query: { timestamp: string };
       reply: { manifest?: { tables?: ManifestTable[] } };
     };
+    /**
+     * Production: what would bill, send or publish by itself comes back at rest, as the page says: schedules `paused`, what
+     * was planned as a `draft`, and the automatic messages and cards of events switched off.
+     */
     'POST /backup/drive/restore': { body: RestoreRequest; reply: RestoreReply };
   }
 }

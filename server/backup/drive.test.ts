@@ -2,15 +2,22 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import type { DriveStats, ManifestTable, RestoreReply } from '#contract/backup/drive-backup.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
 import { trialBalance } from '#server/ledger/statements.ts';
+import { smsCampaigns } from '#server/messaging/sms-campaigns.ts';
+import { addGroup } from '#server/messaging/testing/audience.ts';
 import { runDueWork } from '#server/platform/scheduler.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { posts } from '#server/social-media/posts.ts';
+import { planWedding } from '#server/solvane/testing/wedding.ts';
 import { companyFolder } from './backup-folder.ts';
 import { backupOfSnapshot } from './backup-store.ts';
 import { manifestOf, restoreTables } from './restore-tables.ts';
@@ -117,6 +124,52 @@ test('an item deleted since the backup returns with its stock, in the books too'
   await restore(owner, timestamp, ...tables);
   expect(await api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 5 });
   expect(trialBalance(context).rows).toEqual(booked);
+});
+
+test('what has billed, sent or published since the backup comes back at rest, and does it no second time', async () => {
+  const owner = await connectedCompany();
+  const { api, context } = owner;
+  const lines = [{ description: 'Rent', unitPrice: 500_000 }];
+  const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', { customerName: 'Juma', lines });
+  const { recurringId } = await api.post<RecurringSchedule>(`/api/accounting/invoices/${invoiceId}/recurring`, {
+    startDate: '2099-03-02',
+  });
+  const groupKeys = [await addGroup(owner, 'Wote', ['0712000001'])];
+  const campaign = { name: 'Ofa', audienceSegment: '', estimatedRecipients: 0, senderId: '', body: 'Ofa', groupKeys };
+  const scheduledFor = '2099-03-02T09:00:00+03:00';
+  const { campaignId } = await api.post<{ campaignId: string }>('/api/bulk-sms/campaigns', {
+    ...campaign,
+    scheduledFor,
+  });
+  const post = { connectionId: 'page', provider: 'facebook', body: 'Ofa', status: 'scheduled', scheduledFor };
+  const { postId } = posts.insert(context, post);
+  const { path, event, invite } = await planWedding(owner);
+  await api.post(`${path}/automations/guest_invite/switch`, { active: true });
+  await invite({ fullName: 'Asha', phone: '0754000001' });
+  const timestamp = await backUp(owner);
+  const { manifest } = await api.get<{ manifest: { tables: ManifestTable[] } }>(
+    `${DRIVE}/backup-detail?timestamp=${timestamp}`,
+  );
+  const texts = () => context.outbox.messages().filter(({ channel }) => channel === 'sms').length;
+  const invoices = () => documents.count(context, { documentType: 'invoice' });
+
+  owner.runDueWork(scheduledFor);
+  expect([texts(), invoices()]).toEqual([2, 2]);
+  await api.delete(`/api/accounting/recurring-invoices/${recurringId}`);
+  await api.delete(`/api/bulk-sms/campaigns/${campaignId}`);
+  await api.delete(`/api/social-media/posts/${postId}`);
+  await api.delete(path);
+  await api.delete(`/api/solvane/trash/${event.id}`);
+
+  await restore(owner, timestamp, ...manifest.tables.map(({ name }) => name));
+  owner.runDueWork('2099-03-02T10:00+03:00');
+  owner.runDueWork('2099-05-02T10:00+03:00');
+  expect([texts(), invoices()]).toEqual([2, 2]);
+  expect([
+    schedules.get(context, recurringId).status,
+    smsCampaigns.get(context, campaignId).status,
+    posts.get(context, postId).status,
+  ]).toEqual(['paused', 'draft', 'draft']);
 });
 
 test('an older backup restores under the table names and shapes of today', async () => {

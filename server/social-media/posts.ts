@@ -1,6 +1,8 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { type Metric, type Post, type Snapshot } from '#contract/social-media/post.ts';
+import { restoreAtRest } from '#server/backup/restore-rules.ts';
+import { isTooLate, TOO_LATE } from '#server/messaging/late-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { type Account, connections } from './connections.ts';
@@ -17,6 +19,8 @@ export const posts = defineCollection<Post, 'postId'>({
   noun: 'post',
   idField: 'postId',
 });
+
+restoreAtRest(posts, ({ status }) => status === 'scheduled' && { status: 'draft' });
 
 export const snapshots = defineCollection<Snapshot & { snapshotId: string; connectionId: string }, 'snapshotId'>({
   name: 'social-snapshots',
@@ -55,5 +59,9 @@ export function publishPost(context: TenantContext, post: Post, response = USUAL
 export const isDue = ({ scheduledFor }: Post) => !scheduledFor || new Date(scheduledFor) <= now();
 
 export function publishDuePosts(context: TenantContext): void {
-  for (const post of posts.list(context, { status: 'scheduled' }).filter(isDue)) publishPost(context, post);
+  for (const post of posts.list(context, { status: 'scheduled' }).filter(isDue)) {
+    if (isTooLate(post.scheduledFor))
+      posts.update(context, post.postId, { status: 'failed', failureReason: inBoth(TOO_LATE) });
+    else publishPost(context, post);
+  }
 }

@@ -65,11 +65,11 @@ export function defineEventRecords<Row extends object>(
 /** One object for each event, such as the settings of its cards. */
 export function defineEventValue<Value extends object>(name: TableWords, defaults: Value, inBackups = true) {
   const values = defineEventRecords<{ value: Value }>(name, 'setting', inBackups);
-  const read = (context: TenantContext, event: FamilyEvent): Value => ({
+  const read = (context: TenantContext, event: { id: string }): Value => ({
     ...defaults,
     ...values.find(context, event.id)?.value,
   });
-  function merge(context: TenantContext, event: FamilyEvent, changes: Partial<Value>): Value {
+  function merge(context: TenantContext, event: { id: string }, changes: Partial<Value>): Value {
     const value = { ...read(context, event), ...changes };
     if (values.find(context, event.id)) values.update(context, event.id, { value });
     else values.insert(context, { id: event.id, eventId: event.id, value });

@@ -3,6 +3,7 @@ import { FREQUENCIES, type Frequency, presetPeriod } from '#contract/attorneys/c
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { addDays, calendarDay, instantOf, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
+import { restoreAtRest } from '#server/backup/restore-rules.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { attempt } from '#server/platform/scheduler.ts';
@@ -21,6 +22,11 @@ const scheduleInput = v.object({
 
 const morningAfter = (frequency: Frequency, day: string) =>
   instantOf(`${addDays(presetPeriod(frequency, day).end, 1)}T06:00`);
+
+restoreAtRest(
+  reportSchedules,
+  ({ frequency, nextRunAt }) => nextRunAt <= now().toISOString() && { nextRunAt: morningAfter(frequency, today()) },
+);
 
 /** A round drafts one period of each schedule, within the walls of the member who set it up. */
 function draftDueReports(context: TenantContext): void {

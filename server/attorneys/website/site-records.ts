@@ -3,6 +3,7 @@ import type { PublicSite, SiteCopy, Website } from '#contract/attorneys/website/
 import { wholeWebsite } from '#contract/attorneys/website/themes.ts';
 import { now } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
+import { restoreAtRest } from '#server/backup/restore-rules.ts';
 import type { Services, TenantContext } from '#server/platform/context.ts';
 import { storePicture } from '#server/platform/files.ts';
 import { fileBytes } from '../file-bytes.ts';
@@ -15,6 +16,8 @@ export type Site = PublicSite & { siteId: string; slug: string; tenantId: string
 export const sites = defineFirmRecords<Site, 'siteId'>('site', 'siteId', 'slug', 'customDomain');
 export const siteCopies = defineFirmRecords<SiteCopy & { website: Website }, 'copyId'>('site copy', 'copyId');
 export const blogPosts = defineFirmRecords<BlogPost, 'postId'>('blog post', 'postId', 'slug');
+
+restoreAtRest(blogPosts, ({ status }) => status === 'scheduled' && ({ status: 'draft' } as const));
 
 export const siteOf = (context: TenantContext): Site | undefined => sites.list(context)[0];
 

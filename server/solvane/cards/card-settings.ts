@@ -3,6 +3,7 @@ import { now } from '#contract/clock.ts';
 import { arrivalText } from '#contract/solvane/arrival.ts';
 import type { CardSettings, CardStatus } from '#contract/solvane/card.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
+import { restoreBy } from '#server/backup/restore-rules.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineEventValue } from '../records.ts';
 
@@ -12,6 +13,11 @@ const CARD_DAYS = 3;
 export const cardSettings = defineEventValue<CardSettings & { origin?: string }>('card-settings', {
   auto: false,
   channels: ['whatsapp', 'sms'],
+});
+
+// Else cards that went out after the backup would go out again.
+restoreBy('solvane-card-settings', {
+  afterwards: (context, id) => void cardSettings.merge(context, { id }, { auto: false }),
 });
 
 /** When the guests are to arrive, as the cards print it; empty where no time is set. */

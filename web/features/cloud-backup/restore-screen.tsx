@@ -102,6 +102,10 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
           {lang(
             'Rows that were lost or moved to the trash come back. Rows that still exist are skipped and stay as they are.',
             'Rekodi zilizopotea au kuhamishiwa Tupioni zinarudi. Rekodi ambazo bado zipo zinarukwa na kubaki zilivyo.',
+          )}{' '}
+          {lang(
+            'Start again what should go on: recurring invoices, bills and expenses come back paused, planned SMS and posts as drafts, and the automatic SMS and cards of events switched off.',
+            'Anzisha tena kinachopaswa kuendelea: ankara, bili na matumizi ya kujirudia hurudi yakiwa yamesitishwa, SMS na machapisho yaliyopangwa kama rasimu, na SMS na kadi za kiotomatiki za matukio zikiwa zimezimwa.',
           )}
         </Notice>
       )}
