@@ -3,7 +3,10 @@ import type { RecurringSchedule, ScheduleChanges, ScheduleInput } from './recurr
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** Those of invoices, bills and expenses alike. */
+    /**
+     * Those of invoices, bills and expenses alike. Production: one that falls due after its document, customer or supplier
+     * was deleted becomes `paused`, with the reason in `lastError`, which resuming clears.
+     */
     'GET /accounting/recurring-invoices': { query: OfTenant; reply: { recurringInvoices?: RecurringSchedule[] } };
     /**
      * A document that already recurs is answered with status 200, and keeps the schedule it has. Without a `startDate`, a

@@ -44,7 +44,7 @@ export interface RecurringSchedule {
   /** The day of the month to return to after a short month: 31 January, 28 February, 31 March. */
   billingDay: number;
   lastBilledAt?: string;
-  /** Why the last due document could not be issued; it is tried again until it can be. */
+  /** Why the last due document could not be issued, or not sent, or why the schedule is paused. */
   lastError?: string;
   autoSend: boolean;
   ccEmails: string[];

@@ -34,7 +34,7 @@ declare module '#contract/requests.ts' {
     'GET /attorneys/matters/:matterId/pack': { reply: MatterPack; own: true };
     /**
      * Production: a status that closes the case cancels the planned reminders of its proceedings, filings and compliance
-     * dates with the reason `case_closed`. Opening it again plans those that are still ahead.
+     * dates with the reason `case_closed`, and pauses its retainer. Opening it again plans those that are still ahead.
      */
     'PATCH /attorneys/matters/:matterId': {
       /** Production: `title` is our own field, sent where it has been corrected. */

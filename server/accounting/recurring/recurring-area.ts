@@ -8,7 +8,6 @@ import {
   type ScheduleInput,
 } from '#contract/accounting/recurring-schedule.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
-import type { Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView, veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -19,7 +18,7 @@ import { serve } from '#server/platform/serve.ts';
 import { documents } from '../documents/document-store.ts';
 import { observeDocuments } from '../documents/keep-books.ts';
 import { billingDayFrom, dayOfMonth } from './billing-cycle.ts';
-import { catchUp, issueDueDocuments, schedules } from './issue-due-documents.ts';
+import { catchUp, issueDueDocuments, LOST_SOURCE, schedules } from './issue-due-documents.ts';
 
 function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
   if (billingCycle === 'custom' && !customDays) {
@@ -29,11 +28,6 @@ function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
     ]);
   }
 }
-
-const LOST_SOURCE: Words = [
-  'Nothing is billed: the document that it repeats was deleted or voided.',
-  'Hakuna kinachotozwa: hati inayojirudia ilifutwa au ilibatilishwa.',
-];
 
 function listSchedules(context: MemberContext): RecurringSchedule[] {
   const listed = listInView(context, schedules, {}, { descending: true });
@@ -149,6 +143,7 @@ function changeSchedule(
     // What fell due during a pause is not billed afterwards.
     schedule.nextBillingAt = billingDayFrom(stored.nextBillingAt, today(), schedule);
   }
+  if (schedule.status !== stored.status) schedule.lastError = undefined;
   return schedules.update(context, stored.recurringId, schedule);
 }
 

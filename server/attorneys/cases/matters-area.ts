@@ -50,7 +50,7 @@ import {
   serviceTypes,
 } from '../firm-records.ts';
 import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
-import { caseMoney, endRetainers, redirectDrafts } from '../money/case-invoices.ts';
+import { caseMoney, endRetainers, pauseRetainers, redirectDrafts } from '../money/case-invoices.ts';
 import { taskLinks } from '../tasks/task-records.ts';
 import { threadComments, visibleActivities } from './activities-area.ts';
 import {
@@ -193,8 +193,10 @@ function changeMatter(
     clientId: client?.clientId,
     crmContactId: client?.crmContactId,
   });
-  if (term.closes !== matterStatuses.find(context, matter.status)?.closes)
+  if (term.closes !== matterStatuses.find(context, matter.status)?.closes) {
     followClosing(context, datesOfCase(context, matter.matterId));
+    if (term.closes) pauseRetainers(context, matter.matterId);
+  }
   return changed;
 }
 

@@ -95,11 +95,33 @@ export function invoiceOfCase(
   return invoice;
 }
 
+function retainersOf(context: TenantContext, matterId: string) {
+  const invoices = documents.list(context, { sourceModule: SOURCE_MODULE, sourceRecordId: matterId });
+  return schedules.list(context, {
+    sourceInvoiceId: { in: invoices.map(({ invoiceId }) => invoiceId) },
+    status: { not: 'cancelled' },
+  });
+}
+
+/** A case can be opened again, and a person then says whether its fee goes on. */
+export function pauseRetainers(context: TenantContext, matterId: string): void {
+  const active = retainersOf(context, matterId).filter(({ status }) => status === 'active');
+  const lastError = inBoth(['The case is closed.', 'Shauri limefungwa.']);
+  for (const { recurringId } of active) schedules.update(context, recurringId, { status: 'paused', lastError });
+  if (active.length > 0)
+    noteOnTimeline(context, matterId, {
+      kind: 'invoice',
+      title: inBoth(['The recurring retainer is paused', 'Ada ya kujirudia imesitishwa']),
+      summary: inBoth([
+        'If the case is opened again, resume it in Accounting.',
+        'Shauri likifunguliwa tena, iendeleze kwenye Uhasibu.',
+      ]),
+    });
+}
+
 /** Whoever takes a case over has agreed to no fee yet, and the former client owes none from then on. */
 export function endRetainers(context: TenantContext, matterId: string): void {
-  const invoices = documents.list(context, { sourceModule: SOURCE_MODULE, sourceRecordId: matterId });
-  const ofCase = { sourceInvoiceId: { in: invoices.map(({ invoiceId }) => invoiceId) } };
-  const running = schedules.list(context, { ...ofCase, status: { not: 'cancelled' } });
+  const running = retainersOf(context, matterId);
   for (const { recurringId } of running) schedules.update(context, recurringId, { status: 'cancelled' });
   if (running.length > 0)
     noteOnTimeline(context, matterId, {
