@@ -427,6 +427,33 @@ test('a closed case calls nobody to court, and one that is opened again to what 
   expect(context.outbox.messages().filter(({ to }) => to === phone)).toEqual([]);
 });
 
+test('of the reminders of one date that fell due together, only the latest goes out', async () => {
+  const phone = '0754987657';
+  const { api, context, file, pack, runDueWork } = await firmWithCase(phone);
+  for (const days of [10, 11]) await api.post(`${file}/hearings`, { scheduledAt: inDays(days), kind: 'mention' });
+  runDueWork(new Date(Date.parse(inDays(10)) - 3_600_000));
+  expect(context.outbox.messages().filter(({ to }) => to === phone)).toHaveLength(2);
+  const told = (await pack()).reminders?.map(({ offsetKey, status, reason }) => [offsetKey, reason ?? status]);
+  expect(told?.toSorted()).toEqual([
+    ['T-1d', 'pending'],
+    ['T-1d', 'sent'],
+    ['T-7d', 'duplicate'],
+    ['T-7d', 'sent'],
+  ]);
+});
+
+test('a case that is closed bills no retainer until somebody resumes it', async () => {
+  const { api, context, clientId, file, pack, runDueWork } = await firmWithCase();
+  const retainer = { amountTzs: 50_000, cycle: 'monthly', description: 'Retainer', currency: 'TZS' };
+  await api.post(`${file}/recurring-invoices`, retainer);
+  await api.patch(file, { clientId, status: 'closed' });
+  expect((await pack()).timeline?.map(({ title }) => title)).toContain('The recurring retainer is paused');
+  runDueWork(inDays(40));
+  await api.patch(file, { clientId, status: 'open' });
+  runDueWork(inDays(70));
+  expect(documents.count(context, { documentType: 'invoice' })).toBe(1);
+});
+
 test('a filing that was still to be filed is completed, and its client reminded no more', async () => {
   const { api, file, pack } = await firmWithCase();
   const filing = { title: 'Reply', type: 'pleading', dueAt: inDays(9) };

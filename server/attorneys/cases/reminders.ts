@@ -4,6 +4,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, instantOf } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
+import { restoreAtRest } from '#server/backup/restore-rules.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -27,6 +28,11 @@ export interface RemindedDate {
 type Job = WithId<Omit<ClientReminder, 'kind' | 'matterId'> & RemindedDate>;
 
 export const reminders = defineFirmRecords<Job, 'id'>('reminder', 'id', 'matterId', 'entityId');
+
+const DUPLICATE = { status: 'skipped', reason: 'duplicate' } as const;
+
+// What was due before the restore has gone out, or comes too late.
+restoreAtRest(reminders, ({ status, sendAt }) => status === 'pending' && sendAt <= now().toISOString() && DUPLICATE);
 
 const LEAD_MS: Partial<Record<string, number>> = {
   'T-7d': 7 * DAY_MS,
@@ -104,15 +110,22 @@ function deliver(
     : { status: 'skipped', reason: 'no_contact' };
 }
 
+/** Of several that fell due for one date while the server was off, the client gets only the latest. */
 export function sendDueReminders(context: TenantContext): void {
-  for (const job of reminders.list(context, { status: 'pending', sendAt: { to: now().toISOString() } })) {
+  const due = reminders.list(
+    context,
+    { status: 'pending', sendAt: { to: now().toISOString() } },
+    { orderBy: 'sendAt', descending: true },
+  );
+  const told = new Set<string>();
+  function outcomeOf(job: Job) {
+    if (isOver(context, job)) return CASE_CLOSED;
+    if (told.has(job.entityId)) return DUPLICATE;
+    told.add(job.entityId);
     const { enabled, channels } = ruleOf(context, job);
-    reminders.update(
-      context,
-      job.id,
-      isOver(context, job) ? CASE_CLOSED : deliver(context, job, enabled ? channels : []),
-    );
+    return deliver(context, job, enabled ? channels : []);
   }
+  for (const job of due) reminders.update(context, job.id, outcomeOf(job));
 }
 
 export function remindNow(context: TenantContext, date: RemindedDate): ClientReminder {
