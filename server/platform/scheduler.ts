@@ -33,6 +33,11 @@ export function onceFor(context: TenantContext, occasion: string, work: () => vo
   });
 }
 
+/** Spares the rounds after it from finding out that there is nothing left to do. */
+export function isDone({ db, tenantId }: TenantContext, occasion: string): boolean {
+  return db.first('SELECT 1 FROM occasions WHERE tenant_id = ? AND name = ?', tenantId, occasion) !== undefined;
+}
+
 function logFailure(failure: unknown): void {
   console.error('[scheduler]', failure);
 }

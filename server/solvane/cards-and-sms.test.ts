@@ -3,6 +3,7 @@ import { AUTO_RULE_LABELS, type AutomationRun } from '#contract/solvane/automati
 import type { PublicInvitation } from '#contract/solvane/card-requests.ts';
 import type { Card } from '#contract/solvane/card.ts';
 import type { Claim } from '#contract/solvane/event.ts';
+import { smsMessages } from '#server/messaging/text-messages.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { SANDBOX_FAILING_NUMBER } from './sms/sms-link.ts';
@@ -144,6 +145,7 @@ test('each of the 27 rules finds its people on its day', async () => {
   const company = await testCompany();
   const { api } = company;
   const { path, event, invite, pay, formCommittee } = await planWedding(company);
+  smsAccount.merge(company.context, { balance: 1000 });
   for (const key of Object.keys(AUTO_RULE_LABELS))
     await api.post(`${path}/automations/${key}/switch`, { active: true });
   const phone = (last: number) => `07540000${last}`;
@@ -191,6 +193,59 @@ test('each of the 27 rules finds its people on its day', async () => {
   const { rows } = await api.get<{ rows: AutomationRun[] }>('/api/solvane/automation-sms-report');
   const sent = new Set(rows.map(({ ruleLabelEn }) => ruleLabelEn));
   expect(Object.values(AUTO_RULE_LABELS).filter(([label]) => !sent.has(label))).toEqual([]);
+});
+
+test('what goes out by itself waits for credits, and says the same to one number once', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { path, event } = await planCardHolders(company);
+  for (const key of ['meeting_announce', 'meeting_3d'])
+    await api.post(`${path}/automations/${key}/switch`, { active: true });
+  const meeting = { id: 'm', type: 'kamati', title: 'cha Kamati', startsAt: '2099-06-20T12:00:00.000Z' };
+  const settings = { cardSingleFromTzs: 30_000, maandalizi: { meetings: [meeting] } };
+  await api.put(path, { title: event.title, settings });
+  await api.put(`${path}/cards/settings`, { auto: true, channels: ['sms'] });
+  await api.post(`${BULK}/contacts`, { name: 'Neema', phones: ['0754000009'], birthday: '06-17' });
+  await api.put(`${BULK}/settings`, {
+    birthdayEnabled: true,
+    birthdayTemplate: 'Heri',
+    birthdayHour: 8,
+    optOutFooter: '',
+  });
+
+  const textsAt = (time: string, balance: number) => {
+    smsAccount.merge(context, { balance });
+    company.runDueWork(`2099-06-17T${time}+03:00`);
+    const texts = smsMessages.list(context).map(({ body }) => body);
+    return ['Kikao', '/kadi/', 'Heri'].map((word) => texts.filter((text) => text.includes(word)).length);
+  };
+  expect(textsAt('09:00', 0)).toEqual([0, 0, 0]);
+  expect(textsAt('10:00', 100)).toEqual([3, 2, 1]);
+  expect(textsAt('10:01', 100)).toEqual([3, 2, 1]);
+  const { rows } = await api.get<{ rows: AutomationRun[] }>('/api/solvane/automation-sms-report');
+  expect(rows.filter(({ runStatus }) => runStatus === 'skipped')).toHaveLength(3);
+  expect(smsMessages.list(context).find(({ body }) => body.includes('Kikao'))?.body).not.toContain(', .');
+});
+
+test('an SMS whose time passed while the server was off is not sent days later', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { path, invite } = await planWedding(company);
+  await invite({ fullName: 'Asha', phone: '0754000001' });
+  const words = { bodySw: 'Ni leo', bodyEn: 'Today', locale: 'sw', sendNow: false };
+  const scheduledAt = '2099-01-01T06:00:00.000Z';
+  await api.post(`${path}/sms/jobs`, { ...words, audience: 'all', scheduledAt });
+  const audience = { phones: ['0754000001'] };
+  const campaign = { body: 'Ni leo', audience, mode: 'schedule', scheduledFor: scheduledAt };
+  const { id } = await api.post<{ id: string }>(`${BULK}/campaigns`, campaign);
+  company.runDueWork('2099-01-03T22:00+03:00');
+  expect(smsMessages.count(context)).toBe(0);
+  expect(await api.get(`${path}/sms`)).toMatchObject({
+    jobs: [{ status: 'failed', errorMessage: expect.stringContaining('12 hours late') }],
+  });
+  expect(await api.get(`${BULK}/campaigns/${id}`)).toMatchObject({
+    campaign: { status: 'failed', errorCode: 'too_late' },
+  });
 });
 
 test('a campaign is refused whole, repeats on its day, is resent once, and is free after a disconnect', async () => {

@@ -9,6 +9,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
+import { smsToAll } from './cards/card-sending.ts';
 import { moveCardDays } from './cards/card-settings.ts';
 import { optionalShortText, shillings } from './input-shapes.ts';
 import { activity, admins, events, mayOpen, openEvent, purgeEvent } from './records.ts';
@@ -130,6 +131,8 @@ export const eventRoutes = [
   serve('DELETE /solvane/events/:eventId', (context) => {
     const event = openEvent(context);
     noteActivity(context, event, 'event.delete', { title: event.title });
+    // A restore must not go on with what was stopped long ago.
+    smsToAll.merge(context, event, { waiting: [] });
     events.trash(context, event.id);
     return { ok: true };
   }),

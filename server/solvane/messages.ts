@@ -7,11 +7,12 @@ import { sendText, type TextOutcome } from './sms/sms-link.ts';
 
 export const shillingsText = (amount: number) => `TSh ${amount.toLocaleString('en-US')}`;
 
-/** A word in braces that has no value stays as it is. */
+/** A word in braces that is not known stays as it is. One without a value takes the comma before it along. */
 export function fillPlaceholders(template: string, values: Record<string, string>): string {
-  return template.replaceAll(/\{(\w+)\}/g, (whole, name: string) =>
-    Object.hasOwn(values, name) ? (values[name] ?? '') : whole,
-  );
+  return template.replaceAll(/(, *)?\{(\w+)\}/g, (whole, comma = '', name: string) => {
+    if (!Object.hasOwn(values, name)) return whole;
+    return values[name] ? comma + values[name] : '';
+  });
 }
 
 export const eastAfricaHour = () => Number(dayAndTimeOf(now()).slice(11, 13));

@@ -7,6 +7,7 @@ import { isReachablePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { type JobAudience, type NewSmsJob, SIMULATED_JOB, type SmsJob } from '#contract/solvane/sms-job.ts';
+import { isTooLate, TOO_LATE } from '#server/messaging/late-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { attempt } from '#server/platform/scheduler.ts';
@@ -84,8 +85,10 @@ export function sendWaitingJobs(context: TenantContext): void {
       smsJobs.update(context, job.id, { status: 'cancelled' });
       continue;
     }
-    const refusal = attempt(context, () => void runJob(context, event, job));
-    if (refusal) smsJobs.update(context, job.id, { status: 'failed', errorMessage: inBoth(refusal.words) });
+    const reason = isTooLate(job.scheduledAt)
+      ? TOO_LATE
+      : attempt(context, () => void runJob(context, event, job))?.words;
+    if (reason) smsJobs.update(context, job.id, { status: 'failed', errorMessage: inBoth(reason) });
   }
 }
 

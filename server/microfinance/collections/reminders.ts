@@ -5,7 +5,7 @@ import type { Reminder } from '#contract/microfinance/loans/collection.ts';
 import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { attempt, onceFor } from '#server/platform/scheduler.ts';
+import { attempt, isDone, onceFor } from '#server/platform/scheduler.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { automaticChannel, sendText, shillings } from '../client-messages.ts';
@@ -75,17 +75,18 @@ function isReminderDay(loan: Loan, settings: TenantSettings): boolean {
   return [1, policyNumber(settings, 'mfReminderOverdueFollowupDays')].includes(loan.daysInArrears);
 }
 
+/** Whoever is not reminded for want of SMS credits is once there are some, if that is the same day. */
 export function sendAutomaticReminders(context: TenantContext): void {
   const settings = readSettings(context);
   const [before, after] = [automaticChannel(settings, 'due_reminder'), automaticChannel(settings, 'overdue_reminder')];
   const hour = new Date(now().getTime() + EAST_AFRICA_OFFSET_MS).getUTCHours();
-  if (hour < FIRST_HOUR || !(before ?? after)) return;
+  const occasion = `loan-reminders:${today()}`;
+  if (hour < FIRST_HOUR || !(before ?? after) || isDone(context, occasion)) return;
 
-  onceFor(context, `loan-reminders:${today()}`, () => {
-    for (const loan of presentLoans(context, loans.list(context).filter(isLive))) {
-      const channel = loan.daysInArrears > 0 ? after : before;
-      if (!channel || !isReminderDay(loan, settings) || wasRemindedToday(context, loan)) continue;
-      attempt(context, () => sendReminder(context, loan, channel));
-    }
+  const refusals = presentLoans(context, loans.list(context).filter(isLive)).flatMap((loan) => {
+    const channel = loan.daysInArrears > 0 ? after : before;
+    if (!channel || !isReminderDay(loan, settings) || wasRemindedToday(context, loan)) return [];
+    return attempt(context, () => sendReminder(context, loan, channel)) ?? [];
   });
+  if (!refusals.some(({ error }) => error === 'out_of_sms_credits')) onceFor(context, occasion, () => {});
 }

@@ -15,6 +15,7 @@ import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { changeLog } from '../change-log.ts';
 import { reminders } from '../collections/reminders.ts';
 import { clients, collateral } from '../records.ts';
@@ -389,6 +390,19 @@ describe('reminders', () => {
     await api.patch('/api/tenants/settings', switches);
     company.runDueWork(morningAfter);
     expect(reminders.list(context).map(({ reminderType }) => reminderType)).toEqual(['upcoming', 'overdue']);
+  });
+
+  it('wait for SMS credits that are bought the same day', async () => {
+    const company = await lender(lateBy(-1));
+    const { api, context } = company;
+    paidOutLoan(context, lateBy(-1));
+    await api.patch('/api/tenants/settings', { mfNotifications: { overdue_reminder: true } });
+    const sentAt = (time: string, balance: number) => {
+      smsAccount.merge(context, { balance });
+      company.runDueWork(`${addDays(today(), 2)}T${time}+03:00`);
+      return reminders.count(context);
+    };
+    expect([sentAt('08:00', 0), sentAt('09:00', 50), sentAt('09:01', 50)]).toEqual([0, 2, 2]);
   });
 
   it('reach everyone else when one borrower asked not to be messaged', async () => {

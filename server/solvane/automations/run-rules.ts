@@ -4,12 +4,13 @@ import { eventTotals } from '#contract/solvane/event-totals.ts';
 import type { Claim, FamilyEvent, Notice } from '#contract/solvane/event.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
 import { personKey } from '#contract/solvane/same-guest.ts';
+import { restoreAtRest } from '#server/backup/restore-rules.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { seasonOf } from '../cards/card-settings.ts';
 import { eastAfricaHour, fillPlaceholders, noticeOf, shillingsText } from '../messages.ts';
 import { defineEventRecords, events } from '../records.ts';
 import { peopleOf, reachable, variablesOf } from '../sms/audiences.ts';
-import { sendText, type TextOutcome } from '../sms/sms-link.ts';
+import { hasCreditsFor, sendText, type TextOutcome } from '../sms/sms-link.ts';
 import { standingOf } from '../standing.ts';
 import { type RuleKind, RULES, type Scene } from './rule-table.ts';
 
@@ -36,6 +37,8 @@ const ruleChoices = defineEventRecords<RuleChoices>('rules', 'rule');
 export const ruleRuns = defineEventRecords<AutomationRun & { personId?: string }>('rule-runs', 'run', false, [
   'personId',
 ]);
+
+restoreAtRest(ruleChoices, ({ key, active }) => !!active && RULES[key].trigger !== 'on_claim' && { active: false });
 
 export const isRuleKey = (key: string): key is RuleKey => Object.hasOwn(RULES, key);
 
@@ -121,17 +124,18 @@ export function upcomingSends(context: TenantContext, event: FamilyEvent) {
     .toSorted((one, other) => one.day.localeCompare(other.day));
 }
 
-function send(context: TenantContext, event: FamilyEvent, rule: Rule, { id, person, values }: Message): TextOutcome {
-  const { id: personId, phone = '', fullName: targetName } = person;
-  const body = fillPlaceholders(rule.bodySw || rule.bodyEn, {
-    siku: '',
-    kikao: '',
-    saa: '',
-    kazi: '',
-    ...variablesOf(event, person),
-    ...values,
-  });
-  const outcome = sendText(context, phone, body);
+function wordsOf(event: FamilyEvent, rule: Rule, { person, values }: Message): string {
+  const blanks = { siku: '', kikao: '', saa: '', kazi: '' };
+  return fillPlaceholders(rule.bodySw || rule.bodyEn, { ...blanks, ...variablesOf(event, person), ...values });
+}
+
+function noteRun(
+  context: TenantContext,
+  event: FamilyEvent,
+  rule: Rule,
+  { id, person: { id: personId, phone = '', fullName: targetName } }: Message,
+  outcome: { status: TextOutcome['status'] | 'skipped'; parts: number },
+): void {
   const [ruleLabelEn, ruleLabelSw] = AUTO_RULE_LABELS[rule.key];
   ruleRuns.insert(context, {
     id,
@@ -145,13 +149,25 @@ function send(context: TenantContext, event: FamilyEvent, rule: Rule, { id, pers
     dispatchStatus: outcome.status === 'sent' ? 'delivered' : outcome.status,
     segmentCount: outcome.parts,
   });
+}
+
+function send(context: TenantContext, event: FamilyEvent, rule: Rule, message: Message): TextOutcome {
+  const outcome = sendText(context, message.person.phone ?? '', wordsOf(event, rule, message));
+  noteRun(context, event, rule, message, outcome);
   return outcome;
 }
 
+/** Two rules may say the same on one day, as of a meeting that is planned three days ahead. */
 export function runAutomations(context: TenantContext): void {
+  const sent = new Set<string>();
   for (const event of events.list(context)) {
     for (const { rule, messages } of dueNow(context, event)) {
-      for (const message of messages) send(context, event, rule, message);
+      for (const message of messages) {
+        const body = wordsOf(event, rule, message);
+        const text = `${message.person.phone} ${body}`;
+        if (sent.has(text)) noteRun(context, event, rule, message, { status: 'skipped', parts: 0 });
+        else if (hasCreditsFor(context, body) && send(context, event, rule, message).status === 'sent') sent.add(text);
+      }
     }
   }
 }

@@ -4,12 +4,13 @@ import { sumBy } from '#contract/money.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import type { CampaignAudience, CampaignPreview } from '#contract/solvane/bulk.ts';
+import { isTooLate } from '#server/messaging/late-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
-import { refuse } from '#server/platform/refuse.ts';
+import { type Refusal, refuse } from '#server/platform/refuse.ts';
 import { attempt, onceFor } from '#server/platform/scheduler.ts';
 import { eastAfricaHour, fillPlaceholders } from '../messages.ts';
-import { requireCreditsFor, sendText, smsLinkOf } from '../sms/sms-link.ts';
+import { hasCreditsFor, requireCreditsFor, sendText, smsLinkOf } from '../sms/sms-link.ts';
 import {
   bulkSettings,
   campaigns,
@@ -149,19 +150,20 @@ export function scheduleRepeat(context: TenantContext, campaign: StoredCampaign)
   });
 }
 
-function runUnattended(context: TenantContext, campaign: StoredCampaign): void {
+function runUnattended(context: TenantContext, campaign: StoredCampaign): Refusal | undefined {
   const refusal = attempt(context, () => runCampaign(context, campaign));
-  if (refusal)
-    campaigns.update(context, campaign.id, {
-      status: 'failed',
-      errorCode: refusal.error,
-      completedAt: now().toISOString(),
-    });
+  if (refusal) endAsFailed(context, campaign, refusal.error);
+  return refusal;
+}
+
+function endAsFailed(context: TenantContext, { id }: StoredCampaign, errorCode: string): void {
+  campaigns.update(context, id, { status: 'failed', errorCode, completedAt: now().toISOString() });
 }
 
 export function sendDueCampaigns(context: TenantContext): void {
   for (const campaign of campaigns.list(context, { status: 'scheduled', scheduledFor: { to: now().toISOString() } })) {
-    runUnattended(context, campaign);
+    if (isTooLate(campaign.scheduledFor)) endAsFailed(context, campaign, 'too_late');
+    else runUnattended(context, campaign);
     scheduleRepeat(context, campaign);
   }
 }
@@ -172,9 +174,10 @@ export function hasBirthdayOn(day: string): (contact: Contact) => boolean {
   return ({ birthday, optedOut }) => !optedOut && days.includes(birthday.slice(-5));
 }
 
+/** For want of credits they wait until some are bought the same day. */
 export function sendBirthdayGreetings(context: TenantContext): void {
   const { birthdayEnabled, birthdayHour, birthdayTemplate: body } = bulkSettings.read(context);
-  if (!birthdayEnabled || eastAfricaHour() < birthdayHour) return;
+  if (!birthdayEnabled || eastAfricaHour() < birthdayHour || !hasCreditsFor(context, body)) return;
   onceFor(context, `bulk-birthdays:${today()}`, () => {
     const contactIds = contacts
       .list(context)
@@ -182,7 +185,7 @@ export function sendBirthdayGreetings(context: TenantContext): void {
       .map(({ id }) => id);
     if (contactIds.length === 0) return;
     const audience = { ...NOBODY, contactIds };
-    runUnattended(
+    const refusal = runUnattended(
       context,
       campaigns.insert(context, {
         name: 'Salamu za kuzaliwa',
@@ -192,5 +195,6 @@ export function sendBirthdayGreetings(context: TenantContext): void {
         recipientCount: contactIds.length,
       }),
     );
+    if (refusal?.error === 'insufficient_sms_credits') throw refusal;
   });
 }

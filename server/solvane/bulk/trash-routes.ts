@@ -47,6 +47,11 @@ export const bulkTrashRoutes = [
     const { id } = context.params;
     const records = KINDS.find((kind) => kind.findInTrash(context, id)) ?? refuseAsMissing('trash entry');
     requireFreeNumbers(context, contacts.findInTrash(context, id)?.phones ?? []);
-    return records.restore(context, id);
+    const restored = records.restore(context, id);
+    const { status, scheduledFor = '' } = campaigns.find(context, id) ?? {};
+    // Its time passed in the trash.
+    if (status === 'scheduled' && scheduledFor <= now().toISOString())
+      campaigns.update(context, id, { status: 'draft' });
+    return restored;
   }),
 ];

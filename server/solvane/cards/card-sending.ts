@@ -12,7 +12,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { attempt, onceFor } from '#server/platform/scheduler.ts';
 import { eastAfricaHour } from '../messages.ts';
 import { defineEventValue, events } from '../records.ts';
-import { sendText } from '../sms/sms-link.ts';
+import { requireCreditsFor, sendText } from '../sms/sms-link.ts';
 import { cardBook, issuedCards } from './card-book.ts';
 import { arrivalOf, cardSettings, seasonOf } from './card-settings.ts';
 
@@ -111,6 +111,10 @@ export function sendCard(
 function sendNextBatch(context: TenantContext, event: FamilyEvent): void {
   const { waiting, onlyUnsent, total, sent, failed, nextAt } = smsToAll.read(context, event);
   if (waiting.length === 0 || now().getTime() < nextAt) return;
+  if (event.eventDate && event.eventDate.slice(0, 10) < today()) {
+    smsToAll.merge(context, event, { waiting: [] });
+    return;
+  }
   const book = cardBook(context, event, cardSettings.read(context, event).origin);
   const next = waiting.slice(0, PACE.messages);
   // By hand or in the card days, a card may have gone out since.
@@ -135,15 +139,21 @@ function runCardDays(context: TenantContext, event: FamilyEvent): void {
   const isReminderTime = season.daysLeft <= 1 && eastAfricaHour() >= REMINDER_HOUR;
   for (const card of cardBook(context, event, origin).holders()) {
     if (!isReachablePhone(card.phone)) continue;
+    // By SMS alone, a card waits until there are credits for it.
+    const requireWay = () => channels.join() === 'sms' && requireCreditsFor(context, smsPartsOf(context, event, card));
     const reminder = `card-reminder:${card.guestId}:${today()}`;
     if (!card.sentAt) {
-      onceFor(context, `card:${card.guestId}:${card.phone}:${today()}`, () => sendCard(context, event, card, channels));
+      onceFor(context, `card:${card.guestId}:${card.phone}:${today()}`, () => {
+        requireWay();
+        sendCard(context, event, card, channels);
+      });
       // A card that has only just gone out is its own reminder.
       if (isReminderTime) onceFor(context, reminder, () => {});
     } else if (isReminderTime) {
-      onceFor(context, reminder, () =>
-        deliver(context, event, card, channels, season.daysLeft === 0 ? 'NI LEO! ' : 'NI KESHO! '),
-      );
+      onceFor(context, reminder, () => {
+        requireWay();
+        deliver(context, event, card, channels, season.daysLeft === 0 ? 'NI LEO! ' : 'NI KESHO! ');
+      });
     }
   }
 }

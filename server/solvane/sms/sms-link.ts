@@ -4,6 +4,7 @@ import { now } from '#contract/clock.ts';
 import { requiredText, shortText } from '#contract/field-shapes.ts';
 import { smsCredentials } from '#contract/notifications/senders.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import type { SmsLink } from '#contract/solvane/sms-requests.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import { maskedUsername, ownSenders } from '#server/notifications/own-senders.ts';
@@ -43,6 +44,10 @@ export function creditsFor(context: TenantContext, parts: number): number {
 /** Asked before the first text. */
 export const requireCreditsFor = (context: TenantContext, parts: number) =>
   requireCredits(context, creditsFor(context, parts));
+
+/** What sends by itself waits while they are missing. */
+export const hasCreditsFor = (context: TenantContext, body: string) =>
+  creditsFor(context, smsMeter(body).parts) <= smsAccount.read(context).balance;
 
 export interface TextOutcome {
   status: 'sent' | 'simulated' | 'failed';

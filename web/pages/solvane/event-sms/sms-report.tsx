@@ -21,6 +21,8 @@ const DELIVERED = ['Delivered', 'Imefika', 'success'] as const;
 const FAILED = ['Failed', 'Imeshindwa', 'danger'] as const;
 const UNCONFIRMED = ['Unconfirmed', 'Haijathibitishwa', 'info'] as const;
 const SENT = ['Sent', 'Imetumwa', 'info'] as const;
+/** The same words went to the same number by another rule. */
+const SKIPPED = ['Already sent', 'Imeshatumwa'] as const;
 const QUEUED = ['Queued', 'Foleni', 'info'] as const;
 
 /** The carrier's word, for which `sent` means arrived. */
@@ -32,6 +34,7 @@ const carrierStatuses = vocabulary({
   failed: FAILED,
   undeliverable: FAILED,
   expired: FAILED,
+  skipped: SKIPPED,
   simulated: ['Simulated', 'Ya majaribio', 'warning'],
 });
 
@@ -48,6 +51,7 @@ const deliveryStatuses = vocabulary({
   rejected: FAILED,
   undelivered: FAILED,
   expired: FAILED,
+  skipped: SKIPPED,
   simulated: ['Test', 'Jaribio'],
 });
 
