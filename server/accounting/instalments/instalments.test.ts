@@ -8,6 +8,7 @@ import {
   type PaymentPlan,
 } from '#contract/accounting/instalment-sale.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
@@ -235,6 +236,20 @@ it('sends an automatic reminder once, to the number that the buyer’s record ha
   expect(smsMessages.list(context)).toMatchObject([
     { recipientPhoneNumber: '255754100201', body: expect.stringContaining('TSh 600 zimechelewa') },
   ]);
+});
+
+it('reminds an overdue buyer a week after the last time, whatever was paid meanwhile', async () => {
+  const { context, pay } = await sell(
+    { customerPhone: '0754100200', depositPaidNow: 200 },
+    { remindWhenOverdue: true },
+  );
+  const sentIn = (days: number) => {
+    asOf(new Date(`${addDays(today(), days)}T09:00+03:00`), () => sendDueReminders(context));
+    return smsMessages.count(context);
+  };
+  expect(sentIn(0)).toBe(1);
+  await pay(200);
+  expect([0, 6, 7].map(sentIn)).toEqual([1, 1, 2]);
 });
 
 it('drops a number that was cleared from a plan', async () => {

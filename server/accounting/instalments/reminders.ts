@@ -1,6 +1,6 @@
 import { isOpen } from '#contract/accounting/instalment-rules.ts';
 import type { InstalmentSettings, Position, ReminderKind } from '#contract/accounting/instalment-sale.ts';
-import { addDays, daysBetween, today, formatDayFirst } from '#contract/calendar-day.ts';
+import { daysBetween, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
@@ -46,9 +46,15 @@ export function remindersOn(settings: InstalmentSettings): ReminderKind[] {
   return switches.filter(([, isOn]) => isOn).map(([kind]) => kind);
 }
 
-/** Names today's occasion for a reminder, if any. An overdue buyer has a new one each week. */
-function occasion({ daysPastDue, nextDueDate }: Position, settings: InstalmentSettings): string | undefined {
-  if (daysPastDue > 0 && settings.remindWhenOverdue) return `overdue:${addDays(today(), -((daysPastDue - 1) % 7))}`;
+/** Names today's occasion for a reminder, if any. An overdue buyer has a new one a week after the last. */
+function occasion(
+  { position: { daysPastDue, nextDueDate }, lastReminder }: CurrentContract,
+  settings: InstalmentSettings,
+): string | undefined {
+  if (daysPastDue > 0 && settings.remindWhenOverdue) {
+    const [kind, day = ''] = lastReminder?.split(':') ?? [];
+    return kind === 'overdue' && daysBetween(day, today()) < 7 ? lastReminder : `overdue:${today()}`;
+  }
   if (!nextDueDate) return undefined;
   const daysLeft = daysBetween(today(), nextDueDate);
   if (daysLeft === 0) return settings.remindOnDueDate ? `on_due:${nextDueDate}` : undefined;
@@ -61,7 +67,7 @@ export function sendDueReminders(context: TenantContext): void {
   if (remindersOn(settings).length === 0) return;
   const current = contracts.list(context).map((contract) => withPosition(context, contract));
   for (const contract of current.filter(isOpen)) {
-    const lastReminder = occasion(contract.position, settings);
+    const lastReminder = occasion(contract, settings);
     if (!lastReminder || lastReminder === contract.lastReminder) continue;
     attempt(context, () => {
       sendReminder(context, contract);

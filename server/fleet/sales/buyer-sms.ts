@@ -4,7 +4,7 @@ import { isLive } from '#contract/fleet/sales/sales-rules.ts';
 import { shillings } from '#server/accounting/instalments/reminders.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { onceFor } from '#server/platform/scheduler.ts';
+import { isDone, onceFor } from '#server/platform/scheduler.ts';
 import { reminders, settingValue } from '../fleet-store.ts';
 import { agreements, type CurrentAgreement, withPositions } from './sale-position.ts';
 
@@ -14,6 +14,9 @@ interface Occasion {
   amount?: number;
   date?: string | undefined;
 }
+
+const occasionOf = (message: BuyerMessage, { agreementId }: CurrentAgreement, name = '') =>
+  `${BUYER_MESSAGES[message].event}:${agreementId}:${name}`;
 
 const isOn = (context: TenantContext, message: BuyerMessage) =>
   settingValue(context, 'sales', `${message}Enabled`, false);
@@ -38,7 +41,7 @@ export function tellBuyer(
     days: String(agreement.position.daysPastDue),
     date: formatDayFirst(occasion.date ?? today()),
   }).trim();
-  onceFor(context, `${event}:${agreement.agreementId}:${occasion.name ?? ''}`, () => {
+  onceFor(context, occasionOf(message, agreement, occasion.name), () => {
     sendSms(context, { to: phone, body, messageGroup: agreement.agreementNumber });
     reminders.insert(context, {
       channel: 'sms',
@@ -52,15 +55,17 @@ export function tellBuyer(
   });
 }
 
-/** An overdue buyer is reminded once a week. */
+/** An overdue buyer is reminded a week after the last time, whatever he has paid meanwhile. */
 export function sendDueMessages(context: TenantContext): void {
   if (!(['smsDueSoon', 'smsOverdue', 'smsGuarantor'] as const).some((message) => isOn(context, message))) return;
   const daysBefore = settingValue(context, 'sales', 'reminderDaysBefore', 2);
+  const thisWeek = Array.from({ length: 7 }, (_, ago) => addDays(today(), -ago));
   for (const agreement of withPositions(context, agreements.list(context)).filter(isLive)) {
     const { daysPastDue, arrearsAmount, penaltyOutstanding, nextDueDate, nextDueAmount } = agreement.position;
     const amount = arrearsAmount + penaltyOutstanding;
     if (daysPastDue > 0) {
-      tellBuyer(context, 'smsOverdue', agreement, { name: addDays(today(), -((daysPastDue - 1) % 7)), amount });
+      if (!thisWeek.some((day) => isDone(context, occasionOf('smsOverdue', agreement, day))))
+        tellBuyer(context, 'smsOverdue', agreement, { name: today(), amount });
     } else if (nextDueDate && daysBetween(today(), nextDueDate) <= daysBefore) {
       tellBuyer(context, 'smsDueSoon', agreement, { name: nextDueDate, date: nextDueDate, amount: nextDueAmount });
     }

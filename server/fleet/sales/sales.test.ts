@@ -189,6 +189,17 @@ it('voids the invoice of a cancelled sale that took no money, and settles a cash
   ]);
 });
 
+it('reminds an overdue buyer a week after the last time, whatever was paid meanwhile', async () => {
+  const { context, pay, runDueWork } = await sell({ handoverDate: addDays(today(), -70) }, { smsOverdueEnabled: true });
+  const sentIn = (days: number) => {
+    runDueWork(`${addDays(today(), days)}T09:00+03:00`);
+    return reminders.count(context, { channel: 'sms' });
+  };
+  expect(sentIn(0)).toBe(1);
+  await pay(262_500);
+  expect([0, 6, 7].map(sentIn)).toEqual([1, 1, 2]);
+});
+
 it('sends only the messages that are switched on, once each', async () => {
   const { context, runDueWork } = await sell(
     {},
