@@ -114,6 +114,7 @@ declare module '#contract/requests.ts' {
       reply: { message?: { status?: string }; deliveryReport?: { status?: string } };
     };
     'GET /bulk-sms/campaigns': { query: OfTenant; reply: { campaigns?: SmsCampaign[] } };
+    /** Production: one that would go out more than 12 hours after `scheduledFor` ends as `failed`. */
     'POST /bulk-sms/campaigns': { body: OfTenant & NewSmsCampaign; reply: { campaignId: string } };
     'PUT /bulk-sms/campaigns/:campaignId': { body: OfTenant & NewSmsCampaign; own: true };
     'DELETE /bulk-sms/campaigns/:campaignId': {};

@@ -23,7 +23,9 @@ export interface WhatsAppCampaignFields {
 
 export interface WhatsAppCampaign extends WhatsAppCampaignFields {
   campaignId: string;
-  status: 'draft' | 'sending' | 'completed';
+  status: 'draft' | 'sending' | 'completed' | 'failed';
+  /** Why it ended before everybody had been messaged. */
+  failureReason?: string;
   queuedCount: number;
   sentCount: number;
   createdAt: string;

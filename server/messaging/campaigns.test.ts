@@ -3,6 +3,7 @@ import { asOf } from '#contract/clock.ts';
 import { DEFAULT_TEMPLATES } from '#contract/messaging/templates.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { connections } from '#server/social-media/connections.ts';
 import { receiveMessage } from '#server/social-media/whatsapp-messages.ts';
 import { deliveries } from './deliveries.ts';
 import { smsCampaigns } from './sms-campaigns.ts';
@@ -52,19 +53,18 @@ test('a scheduled campaign goes once when due, and is reported on its East Afric
   const company = await testCompany();
   const { api, context } = company;
   const scheduledFor = '2099-03-02T01:00+03:00';
-  await api.post('/api/bulk-sms/campaigns', {
-    ...SMS,
-    scheduledFor,
-    groupKeys: [await addGroup(company, 'Wote', numbers(2))],
-  });
+  const groupKeys = [await addGroup(company, 'Wote', numbers(2))];
+  await api.post('/api/bulk-sms/campaigns', { ...SMS, scheduledFor, groupKeys });
   await api.post('/api/bulk-sms/campaigns', { ...SMS, scheduledFor, groupKeys: [] });
 
   company.runDueWork('2099-03-02T00:59+03:00');
   expect(smsMessages.count(context)).toBe(0);
   company.runDueWork(scheduledFor);
   company.runDueWork('2099-03-02T02:00+03:00');
+  await api.post('/api/bulk-sms/campaigns', { ...SMS, scheduledFor, groupKeys });
+  company.runDueWork('2099-03-02T14:00+03:00');
   expect(smsMessages.count(context)).toBe(2);
-  expect(smsCampaigns.list(context).map(({ status }) => status)).toEqual(['completed', 'failed']);
+  expect(smsCampaigns.list(context).map(({ status }) => status)).toEqual(['completed', 'failed', 'failed']);
 
   const rowsOn = async (day: string) => {
     const path = `/api/bulk-sms/reports/recipients/0712000000?format=json&from=${day}T00:00:00.000Z&to=${day}T23:59:59.999Z`;
@@ -93,6 +93,21 @@ test('a WhatsApp campaign keeps to its hours and 250 a day, and drops whoever op
   await api.post('/api/whatsapp/opt-outs', { phone: '0712000252' });
   expect(sentBy('2099-03-03T09:00+03:00')).toBe(252);
   expect(whatsAppCampaigns.get(context, campaignId).status).toBe('completed');
+});
+
+test('a WhatsApp campaign whose number is gone for a day ends with what was sent', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await connectLine(company);
+  const groupKeys = [await addGroup(company, 'Wote', numbers(251))];
+  const { campaignId } = await api.post<{ campaignId: string }>('/api/whatsapp/campaigns', { ...WHATSAPP, groupKeys });
+  const campaign = () => whatsAppCampaigns.get(context, campaignId);
+  asOf(new Date('2099-03-02T09:00+03:00'), () => startCampaign(context, campaign()));
+  for (const { connectionId } of connections.list(context)) connections.remove(context, connectionId);
+  company.runDueWork('2099-03-03T08:59+03:00');
+  expect(campaign().status).toBe('sending');
+  company.runDueWork('2099-03-03T09:01+03:00');
+  expect(campaign()).toMatchObject({ status: 'failed', sentCount: 250, waiting: [] });
 });
 
 test('free text from a named number needs the 24-hour window; from none it does not', async () => {

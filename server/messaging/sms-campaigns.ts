@@ -1,13 +1,16 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { type AudiencePerson, fillShortcodes, phoneOf } from '#contract/messaging/audience.ts';
 import type { CampaignResult, SmsCampaign } from '#contract/messaging/sms-requests.ts';
 import { isInternationalPhone, isValidTzPhone } from '#contract/phone-number.ts';
+import { restoreAtRest } from '#server/backup/restore-rules.ts';
 import { ownSmsSender } from '#server/notifications/own-senders.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { attempt } from '#server/platform/scheduler.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { audienceOf } from './audiences.ts';
+import { isTooLate, TOO_LATE } from './late-messages.ts';
 import { sendSms } from './text-messages.ts';
 
 interface StoredCampaign extends SmsCampaign {
@@ -21,6 +24,8 @@ export const smsCampaigns = defineCollection<StoredCampaign, 'campaignId'>({
   noun: 'campaign',
   idField: 'campaignId',
 });
+
+restoreAtRest(smsCampaigns, ({ status }) => status === 'scheduled' && { status: 'draft' });
 
 export function unsentCampaign(context: TenantContext, campaignId: string) {
   const campaign = smsCampaigns.get(context, campaignId);
@@ -85,8 +90,10 @@ export function executeSmsCampaign(
 
 export function sendScheduled(context: TenantContext): void {
   const due = smsCampaigns.list(context, { status: 'scheduled', scheduledFor: { to: now().toISOString() } });
-  for (const { campaignId } of due) {
-    const refusal = attempt(context, () => void executeSmsCampaign(context, campaignId));
-    if (refusal) smsCampaigns.update(context, campaignId, { status: 'failed', failureReason: refusal.message });
+  for (const { campaignId, scheduledFor } of due) {
+    const failureReason = isTooLate(scheduledFor)
+      ? inBoth(TOO_LATE)
+      : attempt(context, () => void executeSmsCampaign(context, campaignId))?.message;
+    if (failureReason) smsCampaigns.update(context, campaignId, { status: 'failed', failureReason });
   }
 }

@@ -10,9 +10,10 @@ import type {
 } from '#contract/messaging/whatsapp-campaign-requests.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import type { Words } from '#contract/wording.ts';
+import { restoreAtRest } from '#server/backup/restore-rules.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
+import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
 import { findTemplate } from '#server/social-media/company-templates.ts';
 import { findLine } from '#server/social-media/connections.ts';
 import { templateProblem, type TemplateValues } from '#server/social-media/sandbox-templates.ts';
@@ -33,6 +34,19 @@ export const whatsAppCampaigns = defineCollection<Campaign, 'campaignId'>({
   noun: 'campaign',
   idField: 'campaignId',
 });
+
+const ended = (reason: Words) => ({ status: 'failed' as const, failureReason: inBoth(reason), waiting: [] });
+
+// To whom it has gone since the backup is not known.
+restoreAtRest(
+  whatsAppCampaigns,
+  ({ status }) =>
+    status === 'sending' &&
+    ended([
+      'It was being sent when the backup was made, and was not continued.',
+      'Ilikuwa inatumwa nakala ilipotengenezwa, na haikuendelea.',
+    ]),
+);
 
 function valuesFor(campaign: Campaign, person?: AudiencePerson): TemplateValues {
   // WhatsApp refuses an empty value, which a person without a company would give.
@@ -73,10 +87,12 @@ function allowance(context: TenantContext, { campaignId, phoneNumberId, dailyLim
   return { usedToday, remainingToday, room, perDay: Math.min(DAILY_LIMIT, dailyLimitOverride) };
 }
 
+const NOT_CONNECTED: Words = ['The WhatsApp number is not connected.', 'Namba ya WhatsApp haijaunganishwa.'];
+const TEMPLATE_GONE: Words = ['The template was deleted.', 'Kiolezo kimefutwa.'];
+
 function problemOf(context: TenantContext, campaign: Campaign, eligibleCount: number): Words | undefined {
   if (campaign.status !== 'draft') return ['This campaign has already been sent.', 'Kampeni hii imeshatumwa.'];
-  if (!findLine(context, { phoneNumberId: campaign.phoneNumberId }))
-    return ['The WhatsApp number is not connected.', 'Namba ya WhatsApp haijaunganishwa.'];
+  if (!findLine(context, { phoneNumberId: campaign.phoneNumberId })) return NOT_CONNECTED;
   const problem = templateProblem(findTemplate(context, campaign.templateName), valuesFor(campaign));
   return (
     problem ??
@@ -112,13 +128,21 @@ function isWithinHours({ sendWindowStartHour: start, sendWindowEndHour: end }: C
   return start < end ? hour >= start && hour < end : hour >= start || hour < end;
 }
 
-/** Sends as many as the hours and the day's allowance permit. Whoever has since asked to stop is dropped. */
-export function carryOn(context: TenantContext, campaign: Campaign): void {
+/**
+ * Sends as many as the hours and the day's allowance permit. Whoever has since asked to stop is dropped. A number that is
+ * connected again after a day finds the campaign ended, and not people who are written to months late.
+ */
+export function carryOn(context: TenantContext, campaign: Stored<Campaign>): void {
   const { campaignId, phoneNumberId } = campaign;
   const line = findLine(context, { phoneNumberId });
   const template = findTemplate(context, campaign.templateName);
+  if (!line || !template) {
+    if (now().getTime() - Date.parse(campaign.updatedAt) >= DAY_MS)
+      whatsAppCampaigns.update(context, campaignId, ended(line ? TEMPLATE_GONE : NOT_CONNECTED));
+    return;
+  }
   const { room } = allowance(context, campaign);
-  if (!line || !template || room === 0 || !isWithinHours(campaign)) return;
+  if (room === 0 || !isWithinHours(campaign)) return;
 
   const sorted = sortAudience(context, campaign, campaign.waiting);
   const ready = sorted.get('eligible') ?? [];

@@ -64,7 +64,9 @@ export function CampaignList() {
           { phone: 'hidden' },
         ),
         dateColumn(WORDS.date(), (campaign) => campaign.createdAt),
-        badgeColumn(WORDS.status(), (campaign) => statusBadge(campaign.status)),
+        badgeColumn(WORDS.status(), (campaign) => statusBadge(campaign.status), {
+          detail: (campaign) => campaign.failureReason,
+        }),
       ]}
       rowActions={(campaign) => [
         {
