@@ -113,7 +113,7 @@ function Preferences({ settings, onSaved }: { settings: Partial<BackupSettings>;
   );
 }
 
-function BackupList({ backups, onRestore }: Pick<ConnectedDriveProps, 'backups' | 'onRestore'>) {
+function BackupList({ settings, backups, onRestore }: Pick<ConnectedDriveProps, 'settings' | 'backups' | 'onRestore'>) {
   const restoreButton = ({ timestamp }: DriveBackup) => (
     <Button size="small" onClick={() => void onRestore(timestamp)}>
       {lang('Restore from this…', 'Rejesha kutoka nakala hii…')}
@@ -132,10 +132,17 @@ function BackupList({ backups, onRestore }: Pick<ConnectedDriveProps, 'backups' 
               numberColumn(lang('Size', 'Ukubwa'), (backup) => backup.bytes ?? 0, { format: formatFileSize }),
               { header: '', align: 'end', cell: restoreButton },
             ]}
-            empty={lang(
-              'No backups yet. Click "Run backup now" or wait for the next 02:00 EAT cycle.',
-              'Bado hakuna nakala. Bofya "Hifadhi nakala sasa" au subiri zamu ijayo ya saa 02:00 EAT.',
-            )}
+            empty={
+              settings?.paused
+                ? lang(
+                    'No backups yet. Click "Run backup now" or resume the backups.',
+                    'Bado hakuna nakala. Bofya "Hifadhi nakala sasa" au endeleza nakala.',
+                  )
+                : lang(
+                    'No backups yet. Click "Run backup now" or wait for the next 02:00 EAT cycle.',
+                    'Bado hakuna nakala. Bofya "Hifadhi nakala sasa" au subiri zamu ijayo ya saa 02:00 EAT.',
+                  )
+            }
           />
         )}
       </Loaded>
@@ -195,7 +202,7 @@ export function ConnectedDrive({
           {lang('Disconnect', 'Tenganisha')}
         </Button>
       </Row>
-      <BackupList {...list} />
+      <BackupList settings={settings} {...list} />
       {settings ? (
         <Preferences settings={settings} onSaved={onChanged} />
       ) : (

@@ -1,5 +1,5 @@
 import { CloudUpload } from 'lucide-preact';
-import type { DriveFile, DriveStatus } from '#contract/backup/drive-backup.ts';
+import type { BackupSettings, DriveFile, DriveStatus } from '#contract/backup/drive-backup.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -13,6 +13,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
+import { dataOf } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -25,6 +26,32 @@ const driveStates = vocabulary<string>({
   connected: ['Connected', 'Imeunganishwa'],
   error: ['Failed', 'Imeshindwa'],
 });
+
+const backupSettings = serverData.resource('GET /backup/drive/settings');
+
+/** When backups are made, and when the first one comes. What is not known promises nothing. */
+function rhythm({ paused, cycleDays }: Partial<BackupSettings> = {}): { description: string; coming: string } {
+  if (paused)
+    return {
+      description: lang(
+        'Automatic backups are paused: no copy goes to your own Drive.',
+        'Nakala za kiotomatiki zimesitishwa: hakuna nakala inayokwenda kwenye Drive yako.',
+      ),
+      coming: lang('Automatic backups are paused.', 'Nakala za kiotomatiki zimesitishwa.'),
+    };
+  const often =
+    cycleDays && cycleDays > 1
+      ? lang(`every ${cycleDays} days`, `kila baada ya siku ${cycleDays}`)
+      : lang('every night', 'kila usiku');
+  const known = cycleDays ? `${often} ` : '';
+  return {
+    description: lang(
+      `A full copy goes to your own Drive ${known}at 02:00 EAT.`,
+      `Nakala kamili huenda kwenye Drive yako ${known}saa 02:00 EAT.`,
+    ),
+    coming: lang(`One is made ${known}at 02:00 EAT.`, `Hutengenezwa ${known}saa 02:00 EAT.`),
+  };
+}
 
 const RECHECK_AFTER_MS = 30_000;
 
@@ -59,7 +86,13 @@ function disconnectBackupDrive() {
   });
 }
 
-function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: DriveStatus) {
+function ConnectedDriveFacts({
+  googleEmail,
+  lastBackupAt,
+  status,
+  lastError,
+  coming,
+}: DriveStatus & { coming: string }) {
   return (
     <>
       {lastError && <Notice tone="danger">{lang('Last error: ', 'Hitilafu ya mwisho: ') + lastError}</Notice>}
@@ -87,8 +120,8 @@ function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: D
         search={false}
         failed={lang('Could not list Drive files.', 'Imeshindwa kuorodhesha mafaili ya Drive.')}
         empty={lang(
-          'No backups in Drive yet. They\'ll appear after the next 02:00 EAT run, or click "Backup now".',
-          'Bado hakuna nakala kwenye Drive. Zitaonekana baada ya zamu ya saa 02:00 EAT, au bofya "Hifadhi nakala sasa".',
+          `No backups in Drive yet. ${coming} Click "Backup now" for one at once.`,
+          `Bado hakuna nakala kwenye Drive. ${coming} Bofya "Hifadhi nakala sasa" kupata moja sasa hivi.`,
         )}
         columns={[
           textColumn(lang('File', 'Faili'), (file) => file.name),
@@ -102,6 +135,8 @@ function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: D
 
 export function DriveCard() {
   useFresh(driveStatus);
+  useFresh(backupSettings);
+  const { description, coming } = rhythm(dataOf(backupSettings));
   const connect = (
     <Row>
       <Button
@@ -117,10 +152,7 @@ export function DriveCard() {
     <ConnectionCard
       icon={CloudUpload}
       title="Google Drive"
-      description={lang(
-        'A full copy goes to your own Drive every night at 02:00 EAT.',
-        'Nakala kamili huenda kwenye Drive yako kila usiku saa 02:00 EAT.',
-      )}
+      description={description}
       resource={driveStatus}
       status={({ connected }) =>
         connected
@@ -128,7 +160,7 @@ export function DriveCard() {
           : { label: lang('not connected', 'haijaunganishwa') }
       }
     >
-      {(status) => (status.connected ? <ConnectedDriveFacts {...status} /> : connect)}
+      {(status) => (status.connected ? <ConnectedDriveFacts {...status} coming={coming} /> : connect)}
     </ConnectionCard>
   );
 }

@@ -1,6 +1,7 @@
 import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
 import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -20,6 +21,33 @@ import { proceedingKindOf, proceedingKindTerms } from '../../labels/own-terms.ts
 import { hearingStatuses } from '../../labels/terms.ts';
 import { VenuePicker } from '../../pickers/court-pickers.tsx';
 import { ProceedingKindPicker } from '../../pickers/term-pickers.tsx';
+
+function ReminderNote({ when, hasClient }: { when: string; hasClient: boolean }) {
+  if (when !== '' && when < dayAndTimeOf(now()))
+    return (
+      <Notice tone="warning">
+        {lang(
+          'This date has passed: nobody will be reminded of it. Check the year.',
+          'Tarehe hii imepita: hakuna atakayekumbushwa. Angalia mwaka.',
+        )}
+      </Notice>
+    );
+  if (!hasClient) return null;
+  const isNear = when !== '' && when < dayAndTimeOf(new Date(now().getTime() + DAY_MS));
+  return (
+    <Text tone="neutral">
+      {isNear
+        ? lang(
+            'This may be too near for the automatic reminders. "Remind client now" in the menu of its row tells the client.',
+            'Huenda muda uliobaki hautoshi kwa vikumbusho vya moja kwa moja. "Mkumbushe mteja sasa" kwenye menyu ya mstari wake humjulisha mteja.',
+          )
+        : lang(
+            'The client is reminded automatically (Settings → Notifications).',
+            'Mteja hukumbushwa moja kwa moja (Mipangilio → Arifa).',
+          )}
+    </Text>
+  );
+}
 
 const BLANK = { kind: 'mention', when: '', venue: '', purpose: '' };
 
@@ -61,23 +89,7 @@ export function openProceedingForm({ detail }: MatterPack) {
     body: ({ fields, values: { when } }) => (
       <>
         <SittingFields fields={fields} />
-        {when !== '' && when < dayAndTimeOf(now()) ? (
-          <Notice tone="warning">
-            {lang(
-              'This date has passed: nobody will be reminded of it. Check the year.',
-              'Tarehe hii imepita: hakuna atakayekumbushwa. Angalia mwaka.',
-            )}
-          </Notice>
-        ) : (
-          detail.clientId && (
-            <Text tone="neutral">
-              {lang(
-                'The client is reminded automatically (Settings → Notifications).',
-                'Mteja hukumbushwa moja kwa moja (Mipangilio → Arifa).',
-              )}
-            </Text>
-          )
-        )}
+        <ReminderNote when={when} hasClient={Boolean(detail.clientId)} />
       </>
     ),
   });
