@@ -4,6 +4,7 @@ import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -14,7 +15,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { firm, readCase } from '../../firm-data.ts';
+import { firm, matterStatuses, readCase } from '../../firm-data.ts';
 import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { proceedingKindOf, proceedingKindTerms } from '../../labels/own-terms.ts';
@@ -22,7 +23,8 @@ import { hearingStatuses } from '../../labels/terms.ts';
 import { VenuePicker } from '../../pickers/court-pickers.tsx';
 import { ProceedingKindPicker } from '../../pickers/term-pickers.tsx';
 
-function ReminderNote({ when, hasClient }: { when: string; hasClient: boolean }) {
+function ReminderNote({ when, detail }: { when: string; detail: MatterPack['detail'] }) {
+  useFresh(matterStatuses);
   if (when !== '' && when < dayAndTimeOf(now()))
     return (
       <Notice tone="warning">
@@ -32,7 +34,8 @@ function ReminderNote({ when, hasClient }: { when: string; hasClient: boolean })
         )}
       </Notice>
     );
-  if (!hasClient) return null;
+  const isClosed = matterStatuses.data?.some(({ key, closes }) => closes && key === detail.status);
+  if (!detail.clientId || isClosed) return null;
   const isNear = when !== '' && when < dayAndTimeOf(new Date(now().getTime() + DAY_MS));
   return (
     <Text tone="neutral">
@@ -89,7 +92,7 @@ export function openProceedingForm({ detail }: MatterPack) {
     body: ({ fields, values: { when } }) => (
       <>
         <SittingFields fields={fields} />
-        <ReminderNote when={when} hasClient={Boolean(detail.clientId)} />
+        <ReminderNote when={when} detail={detail} />
       </>
     ),
   });
