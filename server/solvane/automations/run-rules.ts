@@ -10,7 +10,7 @@ import { seasonOf } from '../cards/card-settings.ts';
 import { eastAfricaHour, fillPlaceholders, noticeOf, shillingsText } from '../messages.ts';
 import { defineEventRecords, events } from '../records.ts';
 import { peopleOf, reachable, variablesOf } from '../sms/audiences.ts';
-import { hasCreditsFor, sendText, type TextOutcome } from '../sms/sms-link.ts';
+import { sendText, type TextOutcome } from '../sms/sms-link.ts';
 import { standingOf } from '../standing.ts';
 import { type RuleKind, RULES, type Scene } from './rule-table.ts';
 
@@ -129,12 +129,16 @@ function wordsOf(event: FamilyEvent, rule: Rule, { person, values }: Message): s
   return fillPlaceholders(rule.bodySw || rule.bodyEn, { ...blanks, ...variablesOf(event, person), ...values });
 }
 
+type RunOutcome = Omit<TextOutcome, 'status'> & { status: TextOutcome['status'] | 'skipped' };
+
+const REPEATED: RunOutcome = { status: 'skipped', parts: 0 };
+
 function noteRun(
   context: TenantContext,
   event: FamilyEvent,
   rule: Rule,
   { id, person: { id: personId, phone = '', fullName: targetName } }: Message,
-  outcome: { status: TextOutcome['status'] | 'skipped'; parts: number },
+  outcome: RunOutcome,
 ): void {
   const [ruleLabelEn, ruleLabelSw] = AUTO_RULE_LABELS[rule.key];
   ruleRuns.insert(context, {
@@ -151,22 +155,18 @@ function noteRun(
   });
 }
 
-function send(context: TenantContext, event: FamilyEvent, rule: Rule, message: Message): TextOutcome {
-  const outcome = sendText(context, message.person.phone ?? '', wordsOf(event, rule, message));
-  noteRun(context, event, rule, message, outcome);
-  return outcome;
-}
-
 /** Two rules may say the same on one day, as of a meeting that is planned three days ahead. */
 export function runAutomations(context: TenantContext): void {
   const sent = new Set<string>();
   for (const event of events.list(context)) {
     for (const { rule, messages } of dueNow(context, event)) {
       for (const message of messages) {
+        const { phone = '' } = message.person;
         const body = wordsOf(event, rule, message);
-        const text = `${message.person.phone} ${body}`;
-        if (sent.has(text)) noteRun(context, event, rule, message, { status: 'skipped', parts: 0 });
-        else if (hasCreditsFor(context, body) && send(context, event, rule, message).status === 'sent') sent.add(text);
+        const outcome = sent.has(phone + body) ? REPEATED : sendText(context, phone, body);
+        if (outcome.isUnpaid) continue;
+        noteRun(context, event, rule, message, outcome);
+        if (outcome.status === 'sent') sent.add(phone + body);
       }
     }
   }
@@ -176,11 +176,9 @@ export function answerClaim(context: TenantContext, event: FamilyEvent, claim: C
   const rule = ruleOf(context, event, claim.status === 'approved' ? 'claim_approved' : 'claim_rejected');
   if (!rule.active) return undefined;
   const person = { id: claim.id, fullName: claim.claimantName, phone: claim.phone };
-  return noticeOf(
-    send(context, event, rule, {
-      id: `${claim.id}:${rule.key}`,
-      person,
-      values: { ahadi: shillingsText(claim.claimedAmountTzs) },
-    }),
-  );
+  const values = { ahadi: shillingsText(claim.claimedAmountTzs) };
+  const message = { id: `${claim.id}:${rule.key}`, person, values };
+  const outcome = sendText(context, claim.phone, wordsOf(event, rule, message));
+  noteRun(context, event, rule, message, outcome);
+  return noticeOf(outcome);
 }

@@ -45,7 +45,6 @@ export function creditsFor(context: TenantContext, parts: number): number {
 export const requireCreditsFor = (context: TenantContext, parts: number) =>
   requireCredits(context, creditsFor(context, parts));
 
-/** What sends by itself waits while they are missing. */
 export const hasCreditsFor = (context: TenantContext, body: string) =>
   creditsFor(context, smsMeter(body).parts) <= smsAccount.read(context).balance;
 
@@ -53,6 +52,8 @@ export interface TextOutcome {
   status: 'sent' | 'simulated' | 'failed';
   parts: number;
   error?: string;
+  /** Not sent for want of credits: what goes out by itself then waits for them. */
+  isUnpaid?: boolean;
 }
 
 /** Every SMS of the events pages. One that cannot go out changes nothing and stops nothing else. */
@@ -76,7 +77,9 @@ export function sendText(context: TenantContext, to: string, body: string, messa
   const refusal = attempt(context, () => {
     parts = sendSms(context, { to, body, messageGroup, senderId: link.senderName }).segmentCount ?? 1;
   });
-  return refusal ? { status: 'failed', parts: 0, error: inBoth(refusal.words) } : { status: 'sent', parts };
+  if (!refusal) return { status: 'sent', parts };
+  const isUnpaid = refusal.error === 'out_of_sms_credits';
+  return { status: 'failed', parts: 0, error: inBoth(refusal.words), isUnpaid };
 }
 
 const linkInput = v.object({
