@@ -67,3 +67,29 @@ test('an owner who takes a hotel role can give it back', async ({ page, company 
   await agree(page);
   await expect(page.getByText('No assignments yet.')).toBeVisible();
 });
+
+test('a member is offered nothing that only an administrator may do', async ({ page, company, signInAs }) => {
+  await company.api.put('/api/accounting/transaction-lock', { date: '2025-12-31', reason: '' });
+  await company.api.post('/api/manufacturing/actions', {
+    actionType: 'expense-record',
+    details: { 'Expense type': 'Diesel', Amount: '50000' },
+  });
+  const moduleAccess = ['accounting', 'crm', 'manufacturing', 'payments'];
+  await signInAs(company.addMember({ roles: ['accountant', 'factory_supervisor'], moduleAccess }));
+
+  await page.goto('/accounting/?tab=transaction-locking');
+  await expect(page.locator('#currentLockDate')).toContainText('Locked before 31/12/2025');
+  await expect(page.getByRole('button', { name: /Lock$|Lock Date/ })).toHaveCount(0);
+
+  await page.goto('/payments/?tab=gateways');
+  await expect(page.getByText('An administrator sets this up.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Configure' })).toHaveCount(0);
+
+  await page.goto('/crm/?action=openCrmWhatsAppCompose');
+  await expect(topDialog(page)).toContainText('An administrator sets this up.');
+  await expect(page.getByLabel('Access token')).toHaveCount(0);
+
+  await page.goto('/manufacturing/?mode=factory&tab=expenses');
+  await expect(rowOf(page, 'Diesel')).toBeVisible();
+  await expect(rowOf(page, 'Diesel').getByRole('button', { name: 'Edit' })).toHaveCount(0);
+});

@@ -1,9 +1,12 @@
 import { useSignal } from '@preact/signals';
 import { type LucideIcon, Send } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { NotificationSettings } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
+import { actor } from '#core/session/session-store.ts';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -57,17 +60,21 @@ export function SenderCard<Sender>(props: SenderCardProps<Sender>) {
 
   function body(settings: NotificationSettings) {
     const saved = senderOf(settings);
+    const mayChange = isAdministrator(actor.value);
     return (
       <>
         {saved && props.facts?.(saved, settings)}
+        {!mayChange && <AdministratorSetsUp />}
         <Row>
-          <Button onClick={() => edit(saved)}>{saved ? WORDS.edit() : lang('Connect', 'Unganisha')}</Button>
-          {(saved || props.worksWithout) && (
+          {mayChange && (
+            <Button onClick={() => edit(saved)}>{saved ? WORDS.edit() : lang('Connect', 'Unganisha')}</Button>
+          )}
+          {(mayChange ? saved || props.worksWithout : props.worksWithout) && (
             <Button icon={Send} onClick={() => props.test((told) => (message.value = told), saved)}>
               {props.testLabel}
             </Button>
           )}
-          {saved && removal && (
+          {saved && removal && mayChange && (
             <Button variant="ghost" onClick={() => remove(removal)}>
               {WORDS.remove()}
             </Button>

@@ -1,4 +1,5 @@
 import type { Vendor } from '#contract/accounting/party.ts';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
@@ -6,7 +7,7 @@ import { saveOnce } from '#core/saves/save.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData, companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { actingUserId } from '#core/session/session-store.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { addCustomUnit, getUnits } from '#features/accounting-lookups/units.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
@@ -129,17 +130,18 @@ async function createWarehouse(name: string) {
 }
 
 export function WarehouseField({ fields }: Props) {
+  const mayCreate = isAdministrator(actor.value);
   return (
     <SearchSelectField
       id="vxai-warehouse"
       field={fields.warehouseId}
       label={lang('Warehouse', 'Ghala')}
-      placeholder={lang('Type warehouse name to create', 'Andika jina la ghala kuliunda')}
+      placeholder={mayCreate ? lang('Type warehouse name to create', 'Andika jina la ghala kuliunda') : undefined}
       options={(warehouses.data ?? []).filter(({ status }) => status === 'active').map(warehouseOption)}
       madeFrom={warehouses}
       limit={MOST_ROWS}
       clearable
-      create={createWarehouse}
+      create={mayCreate ? createWarehouse : undefined}
       createLabel={(name) => lang(`+ Create warehouse "${name}"`, `+ Unda ghala "${name}"`)}
     />
   );

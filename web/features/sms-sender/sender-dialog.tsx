@@ -1,5 +1,8 @@
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
@@ -12,6 +15,7 @@ function TwilioForm({ close }: { close: () => void }) {
     toast(lang('Twilio connected', 'Twilio imeunganishwa'));
     close();
   }
+  if (!isAdministrator(actor.value)) return <AdministratorSetsUp />;
   return (
     <Loaded resource={notificationSettings}>
       {({ sms }) => <SmsCredentialsForm saved={sms} provider="twilio" onSaved={saved} onCancel={close} />}

@@ -1,6 +1,9 @@
 import { MessageCircle } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
 import { ConnectionCard, connectionLook } from '#features/connection-card.tsx';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { openWhatsAppConnectDialog } from './connect-dialog.tsx';
@@ -24,21 +27,24 @@ export function WhatsAppCard() {
       resource={whatsAppConnection}
       status={(connection) => connectionLook(connection !== null && lang('Connected', 'Imeunganishwa'))}
     >
-      {(connection) => (
-        <Row>
-          <Button id="whatsapp-config-btn" onClick={() => void configure()}>
-            {connection ? lang('Manage', 'Dhibiti') : lang('Configure', 'Sanidi')}
-          </Button>
-          <Button onClick={() => void openWhatsAppTemplateModal()}>
-            {lang('Message templates', 'Violezo vya jumbe')}
-          </Button>
-          {connection && (
-            <Button variant="ghost" onClick={disconnectWhatsApp}>
-              {lang('Disconnect', 'Tenganisha')}
+      {(connection) => {
+        if (!isAdministrator(actor.value)) return <AdministratorSetsUp />;
+        return (
+          <Row>
+            <Button id="whatsapp-config-btn" onClick={() => void configure()}>
+              {connection ? lang('Manage', 'Dhibiti') : lang('Configure', 'Sanidi')}
             </Button>
-          )}
-        </Row>
-      )}
+            <Button onClick={() => void openWhatsAppTemplateModal()}>
+              {lang('Message templates', 'Violezo vya jumbe')}
+            </Button>
+            {connection && (
+              <Button variant="ghost" onClick={disconnectWhatsApp}>
+                {lang('Disconnect', 'Tenganisha')}
+              </Button>
+            )}
+          </Row>
+        );
+      }}
     </ConnectionCard>
   );
 }

@@ -13,7 +13,9 @@ import {
   UserPlus,
   Users,
 } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { isUnconnected } from './frame/connector.ts';
@@ -51,6 +53,7 @@ startModulePage({
       label: () => lang('Vexla Tenant Links', 'Viungo vya Kampuni'),
       icon: Link2,
       view: () => import('./tenant-links/link-list.tsx'),
+      visible: () => isAdministrator(actor.value),
     },
     {
       id: 'renewals',

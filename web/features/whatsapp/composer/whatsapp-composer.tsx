@@ -1,13 +1,16 @@
 import type { ComponentType } from 'preact';
 import { useState } from 'preact/hooks';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { peopleOf, phoneOf } from '#contract/messaging/audience.ts';
 import { countSmsChannels } from '#contract/phone-number.ts';
 import { counted, inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { actor } from '#core/session/session-store.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { AudiencePicker } from '#features/audience/audience-picker.tsx';
 import { PhoneSearch } from '#features/audience/phone-search.tsx';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -85,7 +88,12 @@ function AudienceStep({ form, line, Connect }: StepProps & Pick<WhatsAppComposer
               value={line}
               onChange={(phoneNumberId: string) => form.set({ phoneNumberId, ...NO_TEMPLATE })}
             />
-            {lines.length === 0 && <Connect onConnected={senderLines.invalidate} />}
+            {lines.length === 0 &&
+              (isAdministrator(actor.value) ? (
+                <Connect onConnected={senderLines.invalidate} />
+              ) : (
+                <AdministratorSetsUp />
+              ))}
           </>
         )}
       </Loaded>

@@ -1,7 +1,9 @@
 import { Lock, LockOpen } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { TransactionLock } from '#contract/ledger/transaction-lock.ts';
 import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -21,6 +23,8 @@ import { Reconciliations } from './reconciliations.tsx';
 const lock = accountingData.resource('GET /accounting/transaction-lock');
 
 const saveLock = (body: TransactionLock) => accountingData.call('PUT /accounting/transaction-lock', { body });
+
+const maySetLock = () => isAdministrator(actor.value);
 
 async function setTransactionLock({ date, reason }: TransactionLock) {
   const day = formatDayFirst(date);
@@ -55,7 +59,7 @@ function CurrentLock({ date, reason }: TransactionLock) {
       tone={date ? 'warning' : 'neutral'}
       icon={date ? Lock : LockOpen}
       title={lang('Current Lock Date', 'Tarehe ya Kufunga Iliyopo')}
-      actions={date && clear}
+      actions={date && maySetLock() && clear}
     >
       <span id="currentLockDate">{date ? lockedBefore : lang('No lock date set', 'Hakuna tarehe ya kufunga')}</span>
     </Notice>
@@ -82,22 +86,24 @@ export function View() {
       )}
     >
       <Loaded resource={lock}>{(current) => <CurrentLock {...current} />}</Loaded>
-      <Card>
-        <Form form={form} submitLabel={lang('Set Lock Date', 'Weka Tarehe ya Kufunga')}>
-          <DateField
-            id="lock_date"
-            field={form.fields.date}
-            label={lang('Lock All Transactions Before', 'Funga Miamala Yote Kabla ya')}
-            required={lang('Please select a lock date.', 'Tafadhali chagua tarehe ya kufunga.')}
-          />
-          <TextField
-            id="lock_reason"
-            field={form.fields.reason}
-            label={lang('Reason for Locking', 'Sababu ya Kufunga')}
-            placeholder={lang('e.g. End of fiscal year 2025', 'mf. Mwisho wa mwaka 2025')}
-          />
-        </Form>
-      </Card>
+      {maySetLock() && (
+        <Card>
+          <Form form={form} submitLabel={lang('Set Lock Date', 'Weka Tarehe ya Kufunga')}>
+            <DateField
+              id="lock_date"
+              field={form.fields.date}
+              label={lang('Lock All Transactions Before', 'Funga Miamala Yote Kabla ya')}
+              required={lang('Please select a lock date.', 'Tafadhali chagua tarehe ya kufunga.')}
+            />
+            <TextField
+              id="lock_reason"
+              field={form.fields.reason}
+              label={lang('Reason for Locking', 'Sababu ya Kufunga')}
+              placeholder={lang('e.g. End of fiscal year 2025', 'mf. Mwisho wa mwaka 2025')}
+            />
+          </Form>
+        </Card>
+      )}
       <Reconciliations />
     </Screen>
   );

@@ -1,6 +1,8 @@
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
@@ -70,7 +72,7 @@ const teamSource = () => ({
   options: firmTeam.data?.assignable,
   madeFrom: firmTeam,
   placeholder: lang('Search team member…', 'Tafuta mwanatimu…'),
-  create,
+  create: isAdministrator(actor.value) ? create : undefined,
 });
 
 interface UserPickerProps extends FirmPickerProps {

@@ -1,8 +1,10 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Failure } from '#core/requests/request.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { openAnsweredPage } from '#ui/actions/answered-page.ts';
@@ -156,7 +158,7 @@ function PasswordDialog({ employee, close }: { employee: Employee; close: () => 
 export function portalActions(employee: Employee): OptionalItems<Action> {
   return [
     employee.userId
-      ? {
+      ? (isAdministrator(actor.value) || employee.userId === actingUserId()) && {
           label: lang('Portal Password', 'Nenosiri la Portal'),
           run: () => void openDialog((close) => <PasswordDialog employee={employee} close={close} />),
         }

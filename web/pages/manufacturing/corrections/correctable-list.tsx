@@ -1,5 +1,6 @@
 import { Lock } from 'lucide-preact';
 import { detailText, isLockedType, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -12,6 +13,7 @@ import type { Column } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { orders } from '../factory/factory-data.ts';
 import { isOpen } from '../factory/orders/order-terms.ts';
+import { mayOpen } from '../forms/open-flow.ts';
 import { cancelledTargets, idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
 
 const forms = () => import('./correction-forms.tsx');
@@ -57,9 +59,15 @@ function markOf(target: Target) {
   ) : undefined;
 }
 
+/** Whoever may not write such a record may not ask for its correction either. */
+function mayCorrect(target: Target): boolean {
+  const type = isAction(target) ? target.actionType : 'production-order';
+  return policy.value.canRequest && (!rightToRecord(type) || mayOpen(type));
+}
+
 /** Edit and Cancel, for a row or a drawer. */
 export function correctionActions(target: Target): Action[] {
-  if (markOf(target) || !policy.value.canRequest) return [];
+  if (markOf(target) || !mayCorrect(target)) return [];
   return [
     {
       label: WORDS.edit(),

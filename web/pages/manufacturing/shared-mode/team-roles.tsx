@@ -1,9 +1,12 @@
 import { useSignal } from '@preact/signals';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { memberDisplayName, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Result } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { openAppTo } from '#features/team/app-access.ts';
 import { patchModeRoles } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
@@ -77,7 +80,7 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
       layout="grid"
       aria-label={nameOf(member)}
       options={options}
-      disabled={Boolean(sending.value)}
+      disabled={Boolean(sending.value) || !isAdministrator(actor.value)}
       value={sending.value ?? shown}
       onChange={(picked) => void store(picked)}
     />
@@ -88,20 +91,23 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
 export function TeamRoles(props: TeamRolesProps) {
   useFresh(teamMembers);
   return (
-    <RecordList<TeamMember>
-      source={teamMembers}
-      rowKey={({ userId }) => userId}
-      empty={props.words.empty}
-      columns={[
-        textColumn(WORDS.name(), nameOf, { strong: true }),
-        textColumn(WORDS.email(), ({ email }) => email, { phone: 'wide' }),
-        {
-          header: lang('Roles', 'Majukumu'),
-          width: '60%',
-          phone: 'wide',
-          cell: (member) => <MemberTicks {...props} member={member} />,
-        },
-      ]}
-    />
+    <>
+      {!isAdministrator(actor.value) && <AdministratorSetsUp />}
+      <RecordList<TeamMember>
+        source={teamMembers}
+        rowKey={({ userId }) => userId}
+        empty={props.words.empty}
+        columns={[
+          textColumn(WORDS.name(), nameOf, { strong: true }),
+          textColumn(WORDS.email(), ({ email }) => email, { phone: 'wide' }),
+          {
+            header: lang('Roles', 'Majukumu'),
+            width: '60%',
+            phone: 'wide',
+            cell: (member) => <MemberTicks {...props} member={member} />,
+          },
+        ]}
+      />
+    </>
   );
 }

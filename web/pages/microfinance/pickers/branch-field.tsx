@@ -1,6 +1,8 @@
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
+import { actor } from '#core/session/session-store.ts';
 import { branchValues, saveBranch } from '#features/branch-form.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -20,8 +22,9 @@ async function createBranch(name: string): Promise<Option | undefined> {
   return branch && { value: branch.branchId, label: branch.name };
 }
 
-/** Offers to create a branch from a name that it does not find. */
+/** Offers an administrator to create a branch from a name that it does not find. */
 export function BranchField(props: FieldProps & { field: Field<string> }) {
+  const create = isAdministrator(actor.value) ? createBranch : undefined;
   const options = branches.data?.map(({ branchId, name }) => ({ value: branchId, label: name }));
-  return <PickerField label={WORDS.branch()} options={options} madeFrom={branches} create={createBranch} {...props} />;
+  return <PickerField label={WORDS.branch()} options={options} madeFrom={branches} create={create} {...props} />;
 }

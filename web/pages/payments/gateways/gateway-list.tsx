@@ -1,7 +1,10 @@
 import { Landmark } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { GatewayState } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -20,6 +23,8 @@ const modes = vocabulary<string>({
   production: ['production', 'matumizi halisi'],
 });
 
+const mayConfigure = () => isAdministrator(actor.value);
+
 function GatewayCard({ provider, status, mode }: GatewayState) {
   const look = gatewayLook(status);
   return (
@@ -33,16 +38,18 @@ function GatewayCard({ provider, status, mode }: GatewayState) {
           {lang('Status: ', 'Hali: ') + (status ? look.label.toLowerCase() : lang('not configured', 'haijasanidiwa'))}
           {mode && lang(' · Mode: ', ' · Mazingira: ') + modes.label(mode)}
         </Text>
-        <Button size="small" onClick={() => void openGatewaySetupModal(provider)}>
-          {lang('Configure', 'Sanidi')}
-        </Button>
+        {mayConfigure() && (
+          <Button size="small" onClick={() => void openGatewaySetupModal(provider)}>
+            {lang('Configure', 'Sanidi')}
+          </Button>
+        )}
       </Row>
     </Card>
   );
 }
 
 function NoGateways() {
-  const setUp = (
+  const setUp = mayConfigure() && (
     <Button variant="primary" onClick={() => void openGatewaySetupModal()}>
       {lang('Set up a gateway', 'Sanidi njia ya malipo')}
     </Button>
@@ -64,6 +71,7 @@ export function View() {
         'Huduma ambazo wateja wako hulipia kwa simu au kadi.',
       )}
     >
+      {!mayConfigure() && <AdministratorSetsUp />}
       <Loaded
         resource={partOf(gatewaySettings, mergedStates)}
         failed={lang('Failed to load gateway settings', 'Imeshindwa kupakia mipangilio ya njia za malipo')}

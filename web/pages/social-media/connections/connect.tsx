@@ -1,9 +1,10 @@
 import { KeyRound, Smartphone } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { providerLabel, PROVIDERS } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
-import { actingUserId } from '#core/session/session-store.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
 import { goToUnasked } from '#core/unsaved-work.ts';
 import { askMeta, isSignupConfigured, loadMetaSdk } from '#features/whatsapp/meta-signup.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -157,6 +158,9 @@ async function connectWhatsApp(): Promise<void> {
   await way?.();
 }
 
+/** The company's WhatsApp number is its administrators' matter. */
+export const mayConnect = (provider: string) => provider !== 'whatsapp' || isAdministrator(actor.value);
+
 /** Also renews a grant that has lapsed. */
 export const connectPlatform = (provider: string) =>
   provider === 'whatsapp' ? connectWhatsApp() : startOAuth(provider);
@@ -171,7 +175,7 @@ export async function openConnectDialog(): Promise<void> {
       description={lang('The network will ask you to allow access.', 'Mtandao utakuomba uruhusu ufikiaji.')}
     >
       <ItemList>
-        {PROVIDERS.map((provider) => (
+        {PROVIDERS.filter(mayConnect).map((provider) => (
           <Item
             leading={<ProviderIcon provider={provider} />}
             title={providerLabel(provider)}

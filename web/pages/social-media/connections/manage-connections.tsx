@@ -12,7 +12,7 @@ import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { clients, connections, failedAs, posts, scope, socialData } from '../social-data.ts';
-import { connectPlatform } from './connect.tsx';
+import { connectPlatform, mayConnect } from './connect.tsx';
 import { connectionStatuses } from './providers.tsx';
 
 function assignClient({ connectionId }: SocialConnection, clientId: string) {
@@ -103,7 +103,7 @@ function ManageConnections() {
           badgeColumn<SocialConnection>(WORDS.status(), ({ status }) => connectionStatuses.look(status)),
         ])}
         rowActions={(connection) => [
-          {
+          mayConnect(connection.provider) && {
             label: lang('Reconnect', 'Unganisha upya'),
             hint: lang('Reconnect to refresh permissions', 'Unganisha upya ili kuhuisha ruhusa'),
             run: () => connectPlatform(connection.provider),

@@ -1,9 +1,11 @@
 import { useSignal } from '@preact/signals';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { Destination, DestinationTest } from '#contract/hosting/migration-requests.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
-import { actingUserId } from '#core/session/session-store.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -110,5 +112,6 @@ function DestinationForm({ saved }: { saved: Destination | undefined }) {
 
 export function MigrationSettings() {
   const reply = connector.useResource('GET /whmcs-connector/migrations/destination');
+  if (!isAdministrator(actor.value)) return <AdministratorSetsUp />;
   return <Loaded resource={reply}>{({ destination }) => <DestinationForm saved={destination} />}</Loaded>;
 }

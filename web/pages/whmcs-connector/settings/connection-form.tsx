@@ -1,12 +1,14 @@
 import { useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { Id } from '#contract/hosting/billing.ts';
 import type { Connection } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
 import { publicOrigin } from '#documents/output/addresses.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -213,6 +215,7 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
     isEdited.value = false;
   }
 
+  if (!isAdministrator(actor.value)) return saved ? <ConnectionSummary saved={saved} /> : <AdministratorSetsUp />;
   return (
     <>
       {saved && !isEdited.value ? (

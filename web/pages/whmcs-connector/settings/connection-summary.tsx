@@ -11,7 +11,7 @@ const credentialsOf = ({ hasApiIdentifier, hasApiSecret }: Connection) =>
   `${lang('Identifier', 'Kitambulisho')}: ${stored(hasApiIdentifier)} • ${lang('Secret', 'Siri')}: ${stored(hasApiSecret)}`;
 
 /** A saved connection. Its form opens on request, since nothing in it needs a daily look. */
-export function ConnectionSummary({ saved, onEdit }: { saved: Connection; onEdit: () => void }) {
+export function ConnectionSummary({ saved, onEdit }: { saved: Connection; onEdit?: () => void }) {
   const { baseUrl, allowedSourceUrls = [], inboundAllowedIpCidrs: ranges = [], hasInboundSharedSecret } = saved;
   return (
     <Card
@@ -28,7 +28,7 @@ export function ConnectionSummary({ saved, onEdit }: { saved: Connection; onEdit
               'Muunganisho umehifadhiwa, lakini siri ya matukio bado haipo.',
             )
       }
-      actions={<Button onClick={onEdit}>{WORDS.edit()}</Button>}
+      actions={onEdit && <Button onClick={onEdit}>{WORDS.edit()}</Button>}
     >
       <Facts
         facts={[

@@ -13,6 +13,7 @@ import type { RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { logWorkAction } from '../../labour/open.ts';
+import { mayWork } from '../../oversight/rights.ts';
 import { paymentMethods } from '../../scheme/scheme-terms.ts';
 import { activityActions } from '../actions.ts';
 import { setActivityStatus } from '../activities/activity-changes.ts';
@@ -42,16 +43,19 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
   return (
     <>
       <WaitingNotice index={index} id={id} />
-      <Row>
-        <Segmented<string>
-          label={WORDS.status()}
-          options={activityStatuses.options()}
-          value={row.status}
-          onChange={(status) => setActivityStatus(id, status)}
-        />
-      </Row>
+      {mayWork() && (
+        <Row>
+          <Segmented<string>
+            label={WORDS.status()}
+            options={activityStatuses.options()}
+            value={row.status}
+            onChange={(status) => setActivityStatus(id, status)}
+          />
+        </Row>
+      )}
       <Facts
         facts={[
+          !mayWork() && { label: WORDS.status(), value: activityStatuses.label(row.status) },
           { label: FARM_WORDS.kind(), value: costKindLabel(row.kind) },
           { label: WORDS.date(), value: row.date && formatCalendarDate(row.date) },
           {
