@@ -165,11 +165,12 @@ export function createForm<Values extends object, Saved>(
     }
   }
 
-  /** The record as it stands after a save of these values. */
+  /** The values as they are stored after this save. */
   function storedAfter(sent: Values): Values {
     const part = options.part?.();
-    const isSaved = ([name]: [string, unknown]) => !part || part.some((saved) => saved === name);
-    return { ...sent, ...join.stored(), ...Object.fromEntries(Object.entries(sent).filter(isSaved)) };
+    if (!part) return sent;
+    const isUnsaved = ([name]: [string, unknown]) => name in sent && !part.some((saved) => saved === name);
+    return { ...sent, ...Object.fromEntries(Object.entries(join.stored()).filter(isUnsaved)) };
   }
 
   /** Answers whether the form is still to be saved: whoever has gone on to another field meanwhile isn't done. */
