@@ -1,14 +1,16 @@
-import { useEffect } from 'preact/hooks';
+import { useEffect, useMemo } from 'preact/hooks';
 import type { Activity, ThreadComment } from '#contract/attorneys/case-records.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
-import type { Result } from '#core/requests/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { formatDateTime } from '#core/time/dates.ts';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
+import { tellWarning } from '#ui/form/use-form.ts';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
@@ -46,6 +48,7 @@ function describeComment({ authorKind, authorName = '', createdAt, body, attachm
 }
 
 function Conversation({ thread, reply, name }: ConversationProps) {
+  const save = useMemo(() => createTypedSave(reply), [name]);
   // The server counts a thread that it has handed out as read.
   useEffect(() => thread.data && announceChanges('/attorneys/client-messages'), [thread.data]);
   return (
@@ -66,13 +69,14 @@ function Conversation({ thread, reply, name }: ConversationProps) {
             placeholder={lang('Reply to the client…', 'Mjibu mteja…')}
             maxLength={2000}
             sendLabel={lang('Send reply', 'Tuma jibu')}
-            onSend={(text) =>
-              runRequest({
-                request: () => reply(text),
-                success: lang('Reply sent to the client', 'Jibu limetumwa kwa mteja'),
-                failure: firmFailure(),
-              })
-            }
+            onSend={async (text) => {
+              const { result, warning } = await save(text);
+              if (!result.ok) toast(failureText(result, firmFailure()), 'error');
+              else if (warning) tellWarning(warning);
+              else toast(lang('Reply sent to the client', 'Jibu limetumwa kwa mteja'));
+              // What was corrected too late stays in the box, for another message.
+              return result.ok && !warning;
+            }}
           />
         </>
       )}

@@ -1,17 +1,17 @@
 import { useSignal } from '@preact/signals';
 import { ArrowLeft, MessageCircle } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useMemo } from 'preact/hooks';
 import { HOUR_MS } from '#contract/durations.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { WhatsAppConversation } from '#contract/social-media/whatsapp-requests.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { usePolling } from '#core/time/polling.ts';
 import { failedWith, messagingChecks, messagingData } from '#features/messaging-data.ts';
 import { sendWhatsAppMessage } from '#features/whatsapp/sending.ts';
 import { IconButton } from '#ui/actions/button.tsx';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -20,6 +20,9 @@ import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
+import { tellWarning } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
@@ -53,20 +56,28 @@ async function markRead(phone: string): Promise<void> {
   if (ok) change(phone, () => ({ unread: false }));
 }
 
-async function reply({ phone, connectionId }: WhatsAppConversation, text: string): Promise<boolean> {
-  const isSent = await runRequest({
-    request: () => sendWhatsAppMessage({ to: phone, type: 'text', text, connectionId }),
-    failure: failedWith({ opening: lang('Could not send: ', 'Imeshindwa kutuma: ') }),
-  });
+const createReply = ({ phone, connectionId }: WhatsAppConversation) =>
+  createTypedSave((text: string) => sendWhatsAppMessage({ to: phone, type: 'text', text, connectionId }));
+
+/** What was corrected too late stays in the box, for another message. */
+async function reply(save: ReturnType<typeof createReply>, phone: string, text: string): Promise<boolean> {
+  const { result, sent, warning } = await save(text);
+  if (!result.ok) {
+    const opening = lang('Could not send: ', 'Imeshindwa kutuma: ');
+    toast(failureText(result, failedWith({ opening })), 'error');
+    return false;
+  }
   const timestamp = new Date().toISOString();
-  const message = { messageId: `local-${timestamp}`, body: text, isOwnReply: true, timestamp, waStatus: 'sent' };
-  if (isSent) change(phone, ({ messages }) => ({ last: text, ts: timestamp, messages: [...messages, message] }));
-  return isSent;
+  const message = { messageId: `local-${timestamp}`, body: sent, isOwnReply: true, timestamp, waStatus: 'sent' };
+  change(phone, ({ messages }) => ({ last: sent, ts: timestamp, messages: [...messages, message] }));
+  if (warning) tellWarning(warning);
+  return !warning;
 }
 
 function Conversation({ conversation, onBack }: { conversation: WhatsAppConversation; onBack: () => void }) {
   const { phone, name, unread, messages } = conversation;
   const isClosed = waHoursSinceLastInbound(conversation) >= 24;
+  const save = useMemo(() => createReply(conversation), [phone]);
   useEffect(() => {
     if (unread) void markRead(phone);
   }, [unread]);
@@ -102,7 +113,7 @@ function Conversation({ conversation, onBack }: { conversation: WhatsAppConversa
           name={`whatsapp:${phone}`}
           disabled={isClosed}
           placeholder={lang('Type a reply', 'Andika jibu')}
-          onSend={(text) => reply(conversation, text)}
+          onSend={(text) => reply(save, phone, text)}
         />
       </Stack>
     </Card>

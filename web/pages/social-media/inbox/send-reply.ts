@@ -1,13 +1,15 @@
 import { signal } from '@preact/signals';
+import type { BodyOf } from '#contract/requests.ts';
 import { providerLabel } from '#contract/social-media/connection.ts';
 import { chatPhone, type InboxMessage } from '#contract/social-media/inbox.ts';
 import type { ClientScope, ReplyContent } from '#contract/social-media/social-requests.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
+import { tellWarning } from '#ui/form/use-form.ts';
 import { uploadMedia } from '../media/upload-media.ts';
 import { failedAs, scope, socialData } from '../social-data.ts';
 import type { Conversation } from './conversations.ts';
@@ -72,11 +74,21 @@ function swapPending(before: PendingReply | undefined, after?: PendingReply): vo
   pendingReplies.value = [...pendingReplies.value.filter((reply) => reply !== before), ...(after ? [after] : [])];
 }
 
-async function post({ connectionId, messageId }: InboxMessage, content: ReplyContent & ClientScope) {
-  const result = await socialData.call('POST /social-media/inbox/reply', {
-    body: { connectionId, messageId, ...content },
-  });
+type Addressed = Omit<BodyOf<'POST /social-media/inbox/reply'>, 'tenantId'>;
+
+async function post(body: Addressed) {
+  const result = await socialData.call('POST /social-media/inbox/reply', { body });
   return result.ok && !result.data.success && !result.data.replyId ? ({ ...result, ok: false } as const) : result;
+}
+
+/** For each conversation's text, which may be corrected after a lost reply. A file is only sent again. */
+const textSaves = new Map<string, ReturnType<typeof createPostSave>>();
+const createPostSave = () => createTypedSave(post);
+
+function send(conversationId: string, content: Addressed) {
+  const save = (!content.mediaUrl && textSaves.get(conversationId)) || createPostSave();
+  if (!content.mediaUrl) textSaves.set(conversationId, save);
+  return save(content);
 }
 
 async function sendOne({ id, first, items }: Conversation, content: ReplyContent & ClientScope): Promise<boolean> {
@@ -95,7 +107,7 @@ async function sendOne({ id, first, items }: Conversation, content: ReplyContent
   };
   swapPending(undefined, bubble);
 
-  const result = await saveOnce(() => post(first, content));
+  const { result, sent: said, warning } = await send(id, { connectionId, messageId: first.messageId, ...content });
   if (!result.ok) {
     swapPending(bubble);
     const wording = {
@@ -105,10 +117,16 @@ async function sendOne({ id, first, items }: Conversation, content: ReplyContent
     toast(failureText(result, { ...wording, order: ['hint', 'message', 'error'] }), 'error');
     return false;
   }
-  const sent = { ...bubble, messageId: result.data.replyId ?? bubble.messageId, waStatus: 'sent' };
+  const sent = {
+    ...bubble,
+    body: said.text ?? '',
+    messageId: result.data.replyId ?? bubble.messageId,
+    waStatus: 'sent',
+  };
   swapPending(bubble, sent);
   setTimeout(() => swapPending(sent), PENDING_FOR_MS);
-  return true;
+  if (warning) tellWarning(warning);
+  return !warning;
 }
 
 /** A reply that was deleted must not come back as a pending one. */
