@@ -112,8 +112,8 @@ function LimitField({ field }: { field: Field<number> }) {
 
 interface Admitted {
   invite?: Invitation;
-  /** The member is there, without the branch and the limit. Sent again, the form would add another one. */
-  lacksProfile?: boolean;
+  /** The member is there, without the approval limit. Sent again, the form would add another one. */
+  lacksLimit?: boolean;
 }
 
 async function admit({
@@ -139,7 +139,7 @@ async function admit({
   if (!created.ok) return created;
   const userId = created.data.member?.userId;
   const profile = userId && (await persistMfStaffProfile({ userId, branchId, approvalLimit, status: 'active' }));
-  return succeed({ lacksProfile: Boolean(profile && !profile.ok) });
+  return succeed({ lacksLimit: approvalLimit > 0 && Boolean(profile && !profile.ok) });
 }
 
 function NewStaffDialog({ close }: { close: (saved: Admitted) => void }) {
@@ -178,10 +178,10 @@ export async function createUser(): Promise<void> {
   if (!saved) return;
   reloadStaff();
   if (saved.invite) void showInvitation(saved.invite);
-  else if (saved.lacksProfile) {
+  else if (saved.lacksLimit) {
     const text = lang(
-      'Team member created, but without the branch and the approval limit. Edit them to add these.',
-      'Mfanyakazi ameongezwa, lakini bila tawi na kikomo cha kuidhinisha. Mhariri ili kuviweka.',
+      'Team member created, but without the approval limit. Edit them to add it.',
+      'Mfanyakazi ameongezwa, lakini bila kikomo cha kuidhinisha. Mhariri ili kukiweka.',
     );
     toast(text, 'warning');
   } else toast(lang('Team member created!', 'Mfanyakazi ameongezwa!'));
