@@ -76,7 +76,10 @@ test('a job goes through the wizard onto the public board', async ({ page, compa
   await expect(page.getByRole('heading', { name: 'Recruiting' })).toBeVisible();
 });
 
-test('a removed salary leaves the public page, and a refused status is no success', async ({ page, company }) => {
+test('a removed salary leaves the public page, an unsaved description stays, and a refused status is no success', async ({
+  page,
+  company,
+}) => {
   const job = await publishJob(company.api, { title: 'Storekeeper', salaryMin: 500_000 });
   await page.goto(`/hr-payroll/?tab=rec-jobs&job=${job.requisitionId}`);
 
@@ -84,6 +87,15 @@ test('a removed salary leaves the public page, and a refused status is no succes
   await page.getByLabel('Minimum').clear();
   await continueTo(page.getByRole('dialog'), 'Description');
   expect(await company.api.get(`/api/public/jobs/${job.publicSlug}`)).toMatchObject({ job: { salaryMin: null } });
+  const description = page.getByRole('textbox', { name: 'About the role' });
+  await description.fill('Count the goods.');
+  await page.getByRole('dialog').getByRole('button', { name: 'Back', exact: true }).click();
+  await continueTo(page.getByRole('dialog'), 'Description');
+  await expect(description).toHaveText('Count the goods.');
+  await continueTo(page.getByRole('dialog'), 'Hiring Stage');
+  expect(await company.api.get(`/api/public/jobs/${job.publicSlug}`)).toMatchObject({
+    job: { descriptionHtml: expect.stringContaining('Count the goods.') },
+  });
   await page.getByRole('button', { name: 'Close dialog' }).click();
 
   await page.getByRole('tab', { name: 'Information' }).click();
