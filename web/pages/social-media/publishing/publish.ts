@@ -56,6 +56,7 @@ async function send({ body, asDraft, repeatsOnQueue }: Post): Promise<Result> {
   const reason = smPublishFailureReason(job.data);
   return reason ? fail(reason) : job;
 }
+
 /**
  * Makes and queues one post for each target. One that fails never stops the others. They go one after another, so that
  * each knows what became of its own earlier try: a post whose reply was lost doesn't go out again when it is corrected.
