@@ -1,12 +1,16 @@
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
+export function tellNotOpened(): void {
+  toast(lang('Could not open this. Check your connection.', 'Imeshindwa kufungua. Angalia mtandao wako.'), 'error');
+}
+
 /** Awaits code that loads on first use. When it cannot be fetched the member is told, and the answer is undefined. */
 export async function onDemand<Module>(loading: Promise<Module>): Promise<Module | undefined> {
   try {
     return await loading;
   } catch {
-    toast(lang('Could not open this. Check your connection.', 'Imeshindwa kufungua. Angalia mtandao wako.'), 'error');
+    tellNotOpened();
     return undefined;
   }
 }

@@ -13,6 +13,7 @@ import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { askAndLeave } from '../links/leaving.ts';
+import { tellNotOpened } from '../on-demand.ts';
 import { mountAbove } from './mount-above.ts';
 import './notices.css';
 
@@ -166,8 +167,16 @@ export function showNotices(): void {
   desktopBridge().onWebOtaReady?.(({ version }) => {
     if (version && version !== sessionStorage.getItem(DISMISSED_VERSION_KEY)) readyVersion.value = version;
   });
+  const lostCode = new WeakSet<Error>();
   addEventListener('vite:preloadError', async ({ payload }) => {
+    lostCode.add(payload);
     void forgetLostScripts();
     if (await isReplaced(payload)) reloadIsDue.value = true;
+  });
+  // What was pressed needed that code, and nothing else tells of it.
+  addEventListener('unhandledrejection', (event) => {
+    if (!lostCode.has(event.reason)) return;
+    event.preventDefault();
+    tellNotOpened();
   });
 }
