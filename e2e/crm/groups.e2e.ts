@@ -85,6 +85,36 @@ test('two groups that share a person get four texts and four mails', async ({ pa
   await expect(rowOf(page, 'Ofa')).toBeVisible();
 });
 
+test('an SMS that is left unfinished waits for its own group', async ({ page, company }) => {
+  for (const [groupName, number] of [
+    ['Fundis', 1],
+    ['Builders', 2],
+  ] as const) {
+    const { groupId } = await company.api.post<ContactGroup>('/api/crm/contact-groups', { groupName });
+    await company.api.post('/api/crm/contacts/import', { groupId, contacts: [person(number)] });
+  }
+  await page.goto('/crm/?tab=groups');
+  const dialog = topDialog(page);
+  const message = dialog.getByRole('textbox', { name: 'Message' });
+  const group = (name: string) => dialog.getByRole('checkbox', { name });
+  await rowAction(rowOf(page, 'Fundis'), 'Send SMS');
+  await message.fill('Karibuni mafundi');
+  await press(dialog, 'Cancel');
+  await press(page, 'Discard');
+
+  await rowAction(rowOf(page, 'Builders'), 'Send SMS');
+  await expect(group('Builders')).toBeChecked();
+  await expect(group('Fundis')).not.toBeChecked();
+  await expect(message).toHaveValue('');
+  await press(dialog, 'Cancel');
+
+  await rowAction(rowOf(page, 'Fundis'), 'Send SMS');
+  await expect(message).toHaveValue('Karibuni mafundi');
+  await group('Fundis').uncheck();
+  await press(dialog, 'Start afresh');
+  await expect(group('Fundis')).toBeChecked();
+});
+
 test('Google contacts arrive once, a refusal is told, and a restored one is back in its group', async ({
   page,
   company: _company,

@@ -63,6 +63,14 @@ export function storeDrafts(key: string, drafts: StoredDraft[]): void {
   else unkept.add(key);
 }
 
+/** Brings what was kept under a name of before to the one that it now has. */
+export function renameDraft(former: string, name: string): void {
+  const drafts = former === name ? [] : storedDrafts(draftKey(former));
+  if (drafts.length === 0) return;
+  storeDrafts(draftKey(name), [...storedDrafts(draftKey(name)), ...drafts]);
+  storeDrafts(draftKey(former), []);
+}
+
 export function openDraft<Value>(key: string): DraftStore<Value> {
   const tabKey = `${key}:last`;
   /** Each write has a new id, so a draft that another tab has gone on with is never taken for this one. */

@@ -1,6 +1,5 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useEffect } from 'preact/hooks';
 import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
 import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
 import type { CampaignResult, NewSmsCampaign, SmsCampaign } from '#contract/messaging/sms-requests.ts';
@@ -26,7 +25,7 @@ import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { creditsText } from './campaign-cost.ts';
 import { SmsBodyField } from './sms-body-field.tsx';
@@ -44,8 +43,8 @@ interface CampaignDialogOptions {
   segmentWithoutGroups: (name: string) => string;
   /** Sent in place of an empty sender field. Without it, the field goes as typed. */
   defaultSender?: () => string;
-  /** The groups that are ticked once they have loaded. */
-  preselect?: (all: AudienceGroup[]) => AudienceGroup[];
+  /** The groups that are ticked at first: what their caller knows them by, and how to find them. */
+  preselect?: { ids: string[]; among: (all: AudienceGroup[]) => AudienceGroup[] };
   /** A campaign that has not gone out, to change in place of making one. */
   editing?: SmsCampaign & { campaignId: string };
 }
@@ -175,16 +174,18 @@ function countsText({ dispatched, skipped, failed }: CampaignResult): string {
 
 function CampaignDialog({
   options,
+  ticked,
   close,
 }: {
   options: CampaignDialogOptions;
+  ticked: AudienceGroup[];
   close: (outcome: CampaignOutcome) => void;
 }) {
   const { words, preselect } = options;
   const isSending = useSignal(false);
   const progress = useSignal('');
   const form = useForm({
-    initial: firstValues(options.editing),
+    initial: { ...firstValues(options.editing), ...(preselect && { groupKeys: ticked.map(({ key }) => key) }) },
     record: editedRecord(readCampaigns, 'campaignId', options.editing, firstValues),
     choice: () => isSending.value,
     submit: (values) =>
@@ -199,14 +200,6 @@ function CampaignDialog({
 
   useFresh(audienceGroups);
   useFresh(notificationSettings);
-  useEffect(() => {
-    if (!preselect) return;
-    void audienceGroups.load().then((groups) => {
-      if (!groups.ok || form.values.groupKeys.length > 0) return;
-      const groupKeys = preselect(groups.data).map(({ key }) => key);
-      form.prefill({ groupKeys });
-    });
-  }, []);
 
   async function send() {
     isSending.value = true;
@@ -233,7 +226,9 @@ function CampaignDialog({
         </Button>
       }
     >
-      {!options.editing && <FormDraft form={form} name="sms-campaign" />}
+      {!options.editing && (
+        <FormDraft form={form} name={['sms-campaign', ...(preselect?.ids.toSorted() ?? [])].join(':')} />
+      )}
       <TextField
         field={fields.audience}
         label={lang('Campaign name', 'Jina la kampeni')}
@@ -267,7 +262,10 @@ function CampaignDialog({
 
 /** Writes an SMS campaign, and sends it or keeps it as a draft. Resolves with nothing when cancelled. */
 export async function openSmsCampaignDialog(options: CampaignDialogOptions): Promise<CampaignOutcome | undefined> {
+  const { editing, preselect } = options;
   // Whether a campaign bears a name of its own is told by those of its groups.
-  if (options.editing) await audienceGroups.load();
-  return openDialog<CampaignOutcome>((close) => <CampaignDialog options={options} close={close} />);
+  const groups = (editing || preselect) && (await forDialog(audienceGroups.load()));
+  if ((editing || preselect) && !groups) return undefined;
+  const ticked = groups?.ok ? (preselect?.among(groups.data) ?? []) : [];
+  return openDialog<CampaignOutcome>((close) => <CampaignDialog options={options} ticked={ticked} close={close} />);
 }

@@ -36,7 +36,7 @@ import { SenderBar } from './frame/sender-bar.tsx';
 async function offerLeadView(): Promise<void> {
   const { installLeadView } = await import('#features/lead-view/lead-view.ts');
   installLeadView(async ({ email = '', name = '' }) =>
-    (await import('./email/recipients.ts')).prefillMsgEmail(email, name),
+    (await import('./email/email-form.tsx')).prefillMsgEmail(email, name),
   );
 }
 

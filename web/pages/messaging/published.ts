@@ -1,8 +1,10 @@
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export { showSection as switchTab } from '#core/page-navigation.ts';
 export { actingUserId as _msgUserId, tenantId as _msgTenantId } from '#core/session/session-store.ts';
-export { addEmailRecipient, prefillMsgEmail } from './email/recipients.ts';
+export { prefillMsgEmail } from './email/email-form.tsx';
+export { addEmailRecipient } from './email/recipients.ts';
 export {
   openComposeSmsModal,
   openEmailAutomation,
@@ -14,7 +16,7 @@ export {
 } from './frame/openers.ts';
 
 export async function openCampaignDetail(campaignId: string) {
-  return (await import('./campaigns/campaign-detail.tsx')).openCampaignDetail(campaignId);
+  return (await forDialog(import('./campaigns/campaign-detail.tsx')))?.openCampaignDetail(campaignId);
 }
 
 export const _msgToast = (message: string, ok?: boolean) => toast(message, ok ? 'success' : 'error');

@@ -1,6 +1,7 @@
 import { untracked, useSignalEffect } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import type { ContactGroup } from '#contract/crm/contact.ts';
+import { renameDraft } from '#core/drafts/draft-store.ts';
 import { lang } from '#core/language.ts';
 import { htmlToText, sanitizeMailHtml } from '#core/outside-text/sanitise.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
@@ -67,8 +68,10 @@ export function openEmailComposer({
   audience.remember({ email: to, name, phone });
   if (groupId) audience.pick(groupId, groupName);
   for (const group of groups) audience.pick(group.groupId, group.groupName);
-  // What was written to some people never opens for others.
-  const draftName = ['crm-email', leadId || to || groupId || groups.map((group) => group.groupId).join('+')].join(':');
+  // What was written to some people never opens for others, who may share an address or have none.
+  const recipient = leadId || to || groupId || groups.map((group) => group.groupId).join('+');
+  const draftName = ['crm-email', recipient, ...(leadId ? [] : [phone, name].filter(Boolean))].join(':');
+  if (to) renameDraft(`crm-email:${to}`, draftName);
   const nextStage = leadId ? nextStatus(status) : undefined;
   const initial: Mail = {
     to,

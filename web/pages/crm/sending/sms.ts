@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { logActivity } from '#features/crm-data.ts';
 import { openSmsCampaignDialog } from '#features/sms-compose/campaign-dialog.tsx';
 import { openSmsComposer } from '#features/sms-compose/sms-composer.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { groups } from '../records.ts';
 import { gatewayPhone } from './phone-rule.ts';
 
@@ -20,8 +21,9 @@ export function composeSms(phone?: string): Promise<boolean> {
 
 /** A campaign that goes out is logged among the activities. */
 export async function composeCampaign(groupIds: string[] = []): Promise<void> {
-  const known = groupIds.length > 0 ? await groups.load() : undefined;
-  const asked = known?.ok ? known.data.filter(({ groupId }) => groupIds.includes(groupId)) : [];
+  const known = groupIds.length > 0 && (await forDialog(groups.load()));
+  if (known === undefined) return;
+  const asked = known && known.ok ? known.data.filter(({ groupId }) => groupIds.includes(groupId)) : [];
   const outcome = await openSmsCampaignDialog({
     words: {
       noGroups: lang(
@@ -37,7 +39,9 @@ export async function composeCampaign(groupIds: string[] = []): Promise<void> {
       ),
     },
     segmentWithoutGroups: (name) => name,
-    preselect: asked.length > 0 ? (all) => asked.flatMap((group) => audienceOf(group, all) ?? []) : undefined,
+    ...(groupIds.length > 0 && {
+      preselect: { ids: groupIds, among: (all) => asked.flatMap((group) => audienceOf(group, all) ?? []) },
+    }),
   });
   if (!outcome?.result) return;
   const { name, groupKeys, body } = outcome.campaign;

@@ -17,6 +17,7 @@ import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row, Stack, Toolbar } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
@@ -33,7 +34,7 @@ function firstNames({ contacts }: AudienceGroup): string {
 }
 
 async function viewContactGroup(key: string): Promise<void> {
-  void (await import('./group-detail.tsx')).openGroupDetail(key);
+  void (await forDialog(import('./group-detail.tsx')))?.openGroupDetail(key);
 }
 
 function GroupCard({ group }: { group: AudienceGroup }) {
@@ -79,10 +80,12 @@ function PickBar({ groups }: { groups: AudienceGroup[] }) {
   const phones = new Set(peopleOf(groups, groupKeys).flatMap(({ phone }) => phone || [])).size;
 
   async function writeSms() {
-    void (await import('../campaigns/campaign-editor.tsx')).openCampaignEditor({ groupKeys });
+    void (await forDialog(import('../campaigns/campaign-editor.tsx')))?.openCampaignEditor({ groupKeys });
   }
 
   async function writeEmail() {
+    const { askWhoseMail } = await import('../email/email-form.tsx');
+    await askWhoseMail(groups.flatMap(({ contacts }) => contacts.flatMap(({ email }) => (email ? { email } : []))));
     (await import('../email/audience-pickers.tsx')).addEmailGroupRecipients(groups);
     showSection('email');
   }

@@ -8,7 +8,9 @@ import type { Campaign } from './campaigns.ts';
 export function openCampaignEditor({ editing, groupKeys }: { editing?: Campaign; groupKeys?: string[] } = {}) {
   return openSmsCampaignDialog({
     ...(editing && { editing }),
-    ...(groupKeys && { preselect: (all) => all.filter(({ key }) => groupKeys.includes(key)) }),
+    ...(groupKeys && {
+      preselect: { ids: groupKeys, among: (all) => all.filter(({ key }) => groupKeys.includes(key)) },
+    }),
     defaultSender: tenantSenderName,
     segmentWithoutGroups: () => '(no groups selected)',
     words: {

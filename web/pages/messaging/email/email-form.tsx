@@ -5,6 +5,7 @@ import { counted } from '#contract/wording.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { htmlToText, sanitizeMailHtml } from '#core/outside-text/sanitise.ts';
+import { showSection } from '#core/page-navigation.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
@@ -21,10 +22,17 @@ import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { createForm } from '#ui/form/use-form.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { RecipientField } from './recipient-field.tsx';
 import type { Recipient } from './recipient-rules.ts';
-import { cannotReceive, emailRecipients, removeRecipients, runDeliverabilityCheck } from './recipients.ts';
+import {
+  addEmailRecipient,
+  cannotReceive,
+  emailRecipients,
+  removeRecipients,
+  runDeliverabilityCheck,
+} from './recipients.ts';
 
 interface Mail {
   subject: string;
@@ -120,6 +128,29 @@ const form = createForm<Mail, { text: string; isWhole: boolean; addressees: Reci
 
 keepForm(form, 'email');
 keptOnPage.add(() => form.values.files.length > 0);
+
+/** Asked before somebody is added from elsewhere: the mail in hand may have been written for others. */
+export async function askWhoseMail(added: readonly Pick<Recipient, 'email'>[]): Promise<void> {
+  const isAdded = (email: string) => added.some((person) => person.email.toLowerCase() === email.toLowerCase());
+  const others = emailRecipients.value.filter(({ email }) => !isAdded(email)).map(({ name, email }) => name || email);
+  if (form.busy.value || others.length === 0) return;
+  const names = others.slice(0, 3).join(', ') + (others.length > 3 ? '…' : '');
+  const question = lang(
+    `Your email to ${names} is not sent yet. Add to it, or write a new one in its place?`,
+    `Barua pepe yako kwa ${names} bado haijatumwa. Uongeze wapokeaji humo, au uandike mpya badala yake?`,
+  );
+  const words = { okText: lang('New email', 'Barua pepe mpya'), cancelText: lang('Add to it', 'Ongeza humo') };
+  if (!(await vxConfirm(question, words))) return;
+  form.reset(BLANK);
+  emailRecipients.value = [];
+}
+
+/** Opens the composer for one person. */
+export async function prefillMsgEmail(email: string, name?: string): Promise<void> {
+  await askWhoseMail([{ email }]);
+  addEmailRecipient(email, name);
+  showSection('email');
+}
 
 function BodyLength() {
   const { length } = htmlToText(form.fields.bodyHtml.value);

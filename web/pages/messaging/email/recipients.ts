@@ -1,7 +1,6 @@
 import { signal } from '@preact/signals';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
-import { showSection } from '#core/page-navigation.ts';
 import { messagingChecks } from '#features/messaging-data.ts';
 import { type Recipient, withRecipients } from './recipient-rules.ts';
 
@@ -59,10 +58,4 @@ export function removeRecipients(isToGo: (recipient: Recipient) => boolean): num
   const before = emailRecipients.value;
   emailRecipients.value = before.filter((recipient) => !isToGo(recipient));
   return before.length - emailRecipients.value.length;
-}
-
-/** Opens the composer for one person. */
-export function prefillMsgEmail(email: string, name?: string): void {
-  addEmailRecipient(email, name);
-  showSection('email');
 }

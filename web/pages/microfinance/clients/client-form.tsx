@@ -61,7 +61,7 @@ export async function newClient(typed = ''): Promise<Client | undefined> {
     failure: errorAndReason(),
     body: (form) => (
       <>
-        <FormDraft form={form} name="mf.newClientDraft" />
+        <FormDraft form={form} name={['mf.newClientDraft', typed.trim()].filter(Boolean).join(':')} />
         <ClientFields fields={form.fields} />
       </>
     ),

@@ -1,16 +1,30 @@
 import { Gift, Send, ShoppingCart, Upload, UserPlus } from 'lucide-preact';
+import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { actor } from '#core/session/session-store.ts';
 import { buySms, buySmsLabel } from '#features/events-sms.ts';
 import type { PageAction } from '#shell/page-declaration.ts';
-import { changeDraft, type Draft } from './compose/draft.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { audienceOf, changeDraft, type Draft, draft, EMPTY_DRAFT, isEmptyAudience } from './compose/draft.ts';
 import { BULK_WORDS } from './words.ts';
 
 export const canUseAssistant = () => Boolean(actor.value?.tenantId || actor.value?.userId);
 
-/** Opens the send sheet on the message in progress, with these changes. */
+/** Opens the send sheet on the message in progress, with these changes. What was written for others is asked about. */
 export async function openCompose(changes: Partial<Draft> = {}): Promise<void> {
+  const inHand = audienceOf(draft.value);
+  const isForOthers =
+    draft.value.body.trim() !== '' &&
+    changes.body === undefined &&
+    !isEmptyAudience(inHand) &&
+    !isSame(inHand, audienceOf({ ...draft.value, ...changes }));
+  const question = lang(
+    'Your SMS to others is not sent yet. Go on with it, or write a new one in its place?',
+    'SMS yako kwa wengine bado haijatumwa. Uendelee nayo, au uandike mpya badala yake?',
+  );
+  const words = { okText: lang('New SMS', 'SMS mpya'), cancelText: lang('Go on with it', 'Endelea nayo') };
+  if (isForOthers && (await vxConfirm(question, words))) draft.value = EMPTY_DRAFT;
   changeDraft(changes);
   (await import('./compose/send-sheet.tsx')).openSend();
 }
