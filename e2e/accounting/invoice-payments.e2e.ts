@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test';
-import { agree, fromMenu } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, press, rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addDocument, INVOICE_LIST, INVOICES, ledgerBalances } from './books.ts';
@@ -51,6 +51,25 @@ test('an invoice is paid in two parts, and its payments go to the Trash and back
   await page.goto(INVOICE_LIST);
   await expect(row).toContainText(/TSh 0\s*Paid/);
   expect(ledgerBalances(company)).toEqual({ ...sale, 1100: 221_470 });
+});
+
+test('of two payments that were asked for on a slow connection only the last one opens', async ({ page, company }) => {
+  const first = await addDocument(company);
+  await addDocument(company, { customerName: 'Asha Stores' });
+  const held = Promise.withResolvers<void>();
+  await page.route(`**${INVOICES}/${first.invoiceId}*`, (route) => held.promise.then(() => route.continue()));
+  await page.goto(INVOICE_LIST);
+  const asked = page.waitForRequest((request) => request.url().includes(first.invoiceId));
+  await press(rowOf(page, 'Juma Builders'), 'Pay');
+  await asked;
+  await press(rowOf(page, 'Asha Stores'), 'Pay');
+  const dialog = page.getByRole('dialog', { name: 'Record Payment' });
+  await expect(dialog).toContainText('Asha Stores');
+  const late = page.waitForResponse((reply) => reply.url().includes(first.invoiceId));
+  held.resolve();
+  await late;
+  await dialog.getByLabel('Reference').fill('MP-10');
+  await expect(dialog).toHaveCount(1);
 });
 
 test('a transfer that somebody has entered already is asked about', async ({ page, company }) => {

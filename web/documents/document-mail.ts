@@ -1,4 +1,5 @@
 import type { SenderState } from '#contract/documents/sending.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { DocMailOptions } from './mail/mail-options.ts';
 import type { Person, TextChannelRequest } from './mail/person-messages.ts';
 import { NO_SENDER, type SenderApi, senderApi } from './mail/sender-api.ts';
@@ -7,18 +8,17 @@ const loadPersonMessages = () => import('./mail/person-messages.ts');
 
 /** Shows the Send Mail sheet. It only composes: the options' `send` delivers. */
 export async function openDocMail(options: DocMailOptions): Promise<void> {
-  const { showMailSheet } = await import('./mail/mail-sheet.tsx');
-  await showMailSheet(options);
+  await (await forDialog(import('./mail/mail-sheet.tsx')))?.showMailSheet(options);
 }
 
 /** E-mails or texts one person, with a greeting and the company's sign-off. */
 export async function openPerson(person: Person): Promise<void> {
-  await (await loadPersonMessages()).composeMessage(person, { branded: false });
+  await (await forDialog(loadPersonMessages()))?.composeMessage(person, { branded: false });
 }
 
 /** As `openPerson`, for a text that the company's marketing template will wrap. */
 export async function openMarketing(person: Person): Promise<void> {
-  await (await loadPersonMessages()).composeMessage(person, { branded: true });
+  await (await forDialog(loadPersonMessages()))?.composeMessage(person, { branded: true });
 }
 
 /** The SMS and WhatsApp copies of a marketing e-mail that a module composed in a sheet of its own. */

@@ -6,6 +6,7 @@ import { announceChanges } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { reasonText } from '../send-progress/channel-outcome.ts';
 import { showSendProgress } from '../send-progress/progress-sheet.tsx';
 import type { DocMailFields } from './mail-options.ts';
@@ -101,13 +102,9 @@ async function deliver(person: Person, branded: boolean, fields: DocMailFields, 
   return { channels: results, error: null };
 }
 
-let openings = 0;
-
 export async function composeMessage(person: Person, { branded }: { branded: boolean }): Promise<void> {
-  const opening = (openings += 1);
-  const company = await loadCompanyIdentity();
-  // On a slow network someone presses twice, or picks another person: one sheet opens, for the last one.
-  if (opening !== openings) return;
+  const company = await forDialog(loadCompanyIdentity());
+  if (!company) return;
   await showMailSheet({
     ...company,
     docType: 'message',

@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
 import { leadView } from '#documents/sms-history/lead-view-slot.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { leadStages } from '#widgets/lead-stages.ts';
 import type { ShownPerson } from './history.ts';
 import { findLead, nextStatus, noteSend, samePhone } from './lead-services.ts';
@@ -9,14 +10,15 @@ import { findLead, nextStatus, noteSend, samePhone } from './lead-services.ts';
 let pageComposer: ShownPerson['onEmail'];
 
 export async function openPersonDrawer(person: ShownPerson): Promise<void> {
-  void (await import('./lead-drawer.tsx')).showLeadDrawer({ onEmail: pageComposer, ...person });
+  void (await forDialog(import('./lead-drawer.tsx')))?.showLeadDrawer({ onEmail: pageComposer, ...person });
 }
 
 async function openByEmail(
   email: string,
   extra: Pick<ShownPerson, 'name' | 'phone' | 'onChanged'> = {},
 ): Promise<void> {
-  const found = await findLead({ email });
+  const found = await forDialog(findLead({ email }));
+  if (!found) return undefined;
   if (!found.ok && isNetworkFailure(found)) return toast(lang('Network error', 'Hitilafu ya mtandao'), 'error');
   if (!found.ok || !found.data)
     return openPersonDrawer({ ...extra, kind: 'contact', name: extra.name || email, email });

@@ -11,6 +11,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { useScreenOffer } from '#ui/screen/screen-context.ts';
@@ -58,7 +59,7 @@ function MenuCard({ item, cost, readOnly, use, product }: Handling & { item: Cat
         <button
           type="button"
           class="menu-card-name"
-          onClick={async () => (await detail()).viewCatalogueItem(item.id, readOnly, use)}
+          onClick={async () => (await forDialog(detail()))?.viewCatalogueItem(item.id, readOnly, use)}
         >
           {item.name}
         </button>
@@ -84,7 +85,9 @@ function MenuCard({ item, cost, readOnly, use, product }: Handling & { item: Cat
                 icon={Pencil}
                 size="small"
                 label={WORDS.edit()}
-                onClick={async () => void (await form()).editCatalogueItem(item, { isCharged: Boolean(use) })}
+                onClick={async () =>
+                  void (await forDialog(form()))?.editCatalogueItem(item, { isCharged: Boolean(use) })
+                }
               />
               <IconButton
                 icon={Trash2}

@@ -10,7 +10,7 @@ import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { gatewaySettings } from './gateway-settings.ts';
 
 const detailFirst = () => ({ order: ['detail', 'message', 'error'], fallback: lang('unknown', 'haijulikani') });
@@ -107,7 +107,8 @@ function GatewayDialog({ provider, storedMode = 'sandbox', onVerified }: Gateway
 
 /** Stores one gateway's credentials and has them verified. Resolves with true once the gateway has accepted them. */
 export async function openPaymentConfigModal(provider: GatewayKey): Promise<true | undefined> {
-  const settings = await gatewaySettings.load();
+  const settings = await forDialog(gatewaySettings.load());
+  if (!settings) return undefined;
   if (!settings.ok) {
     toast(failureText(settings), 'error');
     return undefined;

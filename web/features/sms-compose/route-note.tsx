@@ -4,9 +4,10 @@ import { actor } from '#core/session/session-store.ts';
 import { twilioConnected } from '#core/sms-routes.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export async function openTwilioSetUp(): Promise<void> {
-  await (await import('#features/sms-sender/sender-dialog.tsx')).openSenderIdConfig('international');
+  await (await forDialog(import('#features/sms-sender/sender-dialog.tsx')))?.openSenderIdConfig('international');
 }
 
 /** How an SMS will reach a number outside Tanzania. */

@@ -6,6 +6,7 @@ import { mapResult } from '#core/requests/request.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
 import { searchedList } from '#shell/search/searched-list.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { booksResource } from './accounting-api.ts';
 import { editCurrent } from './documents/document-changes.ts';
 import { documentTypeLabel } from './documents/document-labels.ts';
@@ -16,9 +17,10 @@ import { fetchEntryPage } from './journals/journal-requests.ts';
 type View = (document: AccountingDocument) => unknown;
 
 const viewQuotation: View = async (quotation) =>
-  (await import('./quotations/quotation-detail.ts')).showQuotation(quotation);
+  (await forDialog(import('./quotations/quotation-detail.ts')))?.showQuotation(quotation);
 
-const viewPurchase: View = async (document) => (await import('./purchases/purchase-detail.tsx')).showPurchase(document);
+const viewPurchase: View = async (document) =>
+  (await forDialog(import('./purchases/purchase-detail.tsx')))?.showPurchase(document);
 
 const searched = (documentType: DocumentType, section: string, view: View) => ({
   documentType,
@@ -32,10 +34,10 @@ const SEARCHED = [
   searched('estimate', 'quotes', viewQuotation),
   searched('quotation', 'quotes', viewQuotation),
   searched('sales_order', 'sales-orders', async (order) =>
-    (await import('./sales-orders/sales-order-editor.tsx')).editSalesOrder(order),
+    (await forDialog(import('./sales-orders/sales-order-editor.tsx')))?.editSalesOrder(order),
   ),
   searched('credit_note', 'credit-notes', async (note) =>
-    (await import('./credit-notes/credit-note-list.tsx')).viewCreditNote(note),
+    (await forDialog(import('./credit-notes/credit-note-list.tsx')))?.viewCreditNote(note),
   ),
   searched('bill', 'bills', viewPurchase),
   searched('expense', 'expenses', viewPurchase),
@@ -50,7 +52,7 @@ function searchJournal(query: string): Promise<SearchRecord[]> {
     texts: ({ journalEntryNumber, narration }) => [journalEntryNumber, narration],
     async open(entry) {
       showSection('journals');
-      void (await import('./journals/journal-detail.tsx')).viewJournalEntry(entry);
+      void (await forDialog(import('./journals/journal-detail.tsx')))?.viewJournalEntry(entry);
     },
   });
 }

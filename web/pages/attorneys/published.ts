@@ -1,4 +1,5 @@
 import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { may, mayOpen, roleView } from './access.ts';
 import { openActivity } from './activity/activity-data.ts';
 import { openPost } from './blog/blog-data.ts';
@@ -50,7 +51,7 @@ export const VexlaAttPractice = {
 };
 
 export const VexlaAttFieldDrawer = {
-  open: async (seed?: LogSeed) => void (await import('./field-log/log-drawer.tsx')).openFieldLog(seed),
+  open: async (seed?: LogSeed) => void (await forDialog(import('./field-log/log-drawer.tsx')))?.openFieldLog(seed),
   openVisit: openActivity,
   openReport: (clientId: string) => clientReportAction(clientId)?.run(),
 };

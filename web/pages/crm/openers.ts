@@ -1,15 +1,16 @@
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { EmailOptions } from './email/email-composer.tsx';
 import type { BuilderStart } from './groups/smart-group-builder.tsx';
 import type { PersonKind } from './records.ts';
 
 export async function openNewLeadModal(kind?: PersonKind): Promise<void> {
-  void (await import('./contacts/new-person-dialog.tsx')).openNewPerson(kind);
+  void (await forDialog(import('./contacts/new-person-dialog.tsx')))?.openNewPerson(kind);
 }
 
 export async function viewLead(leadId: string): Promise<void> {
-  void (await import('./contacts/lead-detail.tsx')).showLead(leadId);
+  void (await forDialog(import('./contacts/lead-detail.tsx')))?.showLead(leadId);
 }
 
 export async function openBulkImportModal(kind?: string): Promise<void> {
@@ -34,7 +35,7 @@ export async function openNewOpportunityModal(): Promise<void> {
 }
 
 export async function openOpportunityDetail(id: string): Promise<void> {
-  void (await import('./pipeline/deal-dialogs.tsx')).showDeal(id);
+  void (await forDialog(import('./pipeline/deal-dialogs.tsx')))?.showDeal(id);
 }
 
 export async function openNewActivityModal(): Promise<void> {
@@ -42,23 +43,23 @@ export async function openNewActivityModal(): Promise<void> {
 }
 
 export async function openEditActivityModal(activityId: string): Promise<void> {
-  void (await import('./activities/activity-dialog.tsx')).editActivity(activityId);
+  void (await forDialog(import('./activities/activity-dialog.tsx')))?.editActivity(activityId);
 }
 
 export async function openSmartGroupBuilder(start?: BuilderStart): Promise<void> {
-  void (await import('./groups/smart-group-builder.tsx')).openBuilder(start);
+  void (await forDialog(import('./groups/smart-group-builder.tsx')))?.openBuilder(start);
 }
 
 export async function openCrmEmailCompose(options?: EmailOptions): Promise<void> {
-  void (await import('./email/email-composer.tsx')).openEmailComposer(options);
+  void (await forDialog(import('./email/email-composer.tsx')))?.openEmailComposer(options);
 }
 
 export async function openCrmSmsCompose(phone?: string): Promise<void> {
-  void (await import('./sending/sms.ts')).composeSms(phone);
+  void (await forDialog(import('./sending/sms.ts')))?.composeSms(phone);
 }
 
 export async function openCrmSmsCampaign(groupIds?: string[]): Promise<void> {
-  void (await import('./sending/sms.ts')).composeCampaign(groupIds);
+  void (await forDialog(import('./sending/sms.ts')))?.composeCampaign(groupIds);
 }
 
 export async function openCrmWhatsAppCompose(): Promise<void> {
@@ -66,5 +67,5 @@ export async function openCrmWhatsAppCompose(): Promise<void> {
 }
 
 export async function crmOpenSenderConfig(part?: 'international'): Promise<void> {
-  void (await import('#features/sms-sender/sender-dialog.tsx')).openSenderIdConfig(part);
+  void (await forDialog(import('#features/sms-sender/sender-dialog.tsx')))?.openSenderIdConfig(part);
 }

@@ -15,6 +15,7 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FILING_WORDS } from './words.ts';
 
 startModulePage({
@@ -93,7 +94,7 @@ startModulePage({
       linkable: true,
       async run() {
         showSection('documents');
-        await (await import('./documents/smart/smart-dialog.tsx')).openSmartCreate('corporate_letters');
+        await (await forDialog(import('./documents/smart/smart-dialog.tsx')))?.openSmartCreate('corporate_letters');
       },
     },
     'new-document': {

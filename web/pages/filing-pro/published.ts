@@ -1,3 +1,4 @@
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 export { showSection as switchTab } from '#core/page-navigation.ts';
 export { exportComplianceReport as fpExportComplianceReport } from './filings/filing-exports.ts';
 
@@ -5,4 +6,4 @@ export const fpOpenNewFilingModal = async () => (await import('./filings/filing-
 export const fpOpenAddTaskModal = async () => (await import('./tasks/task-dialogs.tsx')).openTaskForm();
 export const dgStartWizard = async () => (await import('./documents/wizard/wizard-dialog.tsx')).startWizard();
 export const dgSmartCreate = async (category?: string) =>
-  (await import('./documents/smart/smart-dialog.tsx')).openSmartCreate(category);
+  (await forDialog(import('./documents/smart/smart-dialog.tsx')))?.openSmartCreate(category);

@@ -1,8 +1,9 @@
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 export const showReservation = async ({ reservationId }: { reservationId: string }) =>
-  (await import('./stays/reservation-drawer.tsx')).openReservationDrawer(reservationId);
+  (await forDialog(import('./stays/reservation-drawer.tsx')))?.openReservationDrawer(reservationId);
 
 export const showFolio = async ({ folioId }: { folioId: string }) =>
-  (await import('./folios/folio-drawer.tsx')).openFolioDrawer(folioId);
+  (await forDialog(import('./folios/folio-drawer.tsx')))?.openFolioDrawer(folioId);
 
 export const showGuest = async ({ guestId }: { guestId: string }) =>
-  (await import('./guests/guest-drawer.tsx')).openGuestDrawer(guestId);
+  (await forDialog(import('./guests/guest-drawer.tsx')))?.openGuestDrawer(guestId);

@@ -7,6 +7,7 @@ import type { Field } from '#ui/form/field.ts';
 import type { PickerProps } from '#ui/form/options/combobox.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { may } from './frame/access.ts';
 import { guests, rooms, roomTypes, staff } from './hotel-data.ts';
 import { HOTEL_WORDS } from './terms.ts';
@@ -40,7 +41,7 @@ export function GuestField(props: Props) {
 }
 
 async function createRoomType(name: string) {
-  const type = await (await import('./rooms/price-forms.tsx')).openRoomTypeForm(undefined, name);
+  const type = await (await forDialog(import('./rooms/price-forms.tsx')))?.openRoomTypeForm(undefined, name);
   return type && { value: type.roomTypeId, label: type.name };
 }
 

@@ -19,6 +19,7 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { INV_REPORTS, reportSectionId } from './reports/report-list.ts';
 
@@ -151,8 +152,8 @@ startModulePage({
   },
   recordOpeners: {
     report: (key) => showSection(reportSectionId(key)) || showSection('reports'),
-    return: async (id) => (await import('./stock/dispose-dialog.tsx')).openReturn(id),
-    item: async (id) => (await import('./products/product-search.ts')).openProduct(id),
+    return: async (id) => (await forDialog(import('./stock/dispose-dialog.tsx')))?.openReturn(id),
+    item: async (id) => (await forDialog(import('./products/product-search.ts')))?.openProduct(id),
   },
   searchRecords: async (query) => (await import('./products/product-search.ts')).searchProducts(query),
   phoneHome: {

@@ -2,6 +2,7 @@ import { computed } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { modes } from './factory/modes.ts';
 import { loadEveryMode } from './frame/every-mode.ts';
 import { fetchOtherOverview, opensInFactory } from './frame/opens-in-factory.ts';
@@ -31,7 +32,7 @@ async function start(): Promise<void> {
     },
     actions: PAGE_ACTIONS,
     recordOpeners: {
-      order: async (number) => (await import('./factory/orders/order-detail.tsx')).openOrderDetail(number),
+      order: async (number) => (await forDialog(import('./factory/orders/order-detail.tsx')))?.openOrderDetail(number),
     },
     searchRecords: async (query) => (await import('./frame/search-records.ts')).searchRecords(query),
     Banner: PlantBar,

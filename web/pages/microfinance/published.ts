@@ -1,5 +1,6 @@
 import { loadDistricts, loadRegions, loadStreets, loadVitongoji, loadWards } from '#features/place/place-lists.ts';
 import { chooseSection } from '#shell/sections/section-navigation.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mayOpen, warnIfClosed } from './access.ts';
 
 export { mayOpen as mfCanViewTab, mfCan } from './access.ts';
@@ -11,19 +12,19 @@ export function showSection(id: string): Promise<void> {
 }
 
 export async function viewLoan(loanId: string): Promise<void> {
-  (await import('./loans/loan-detail.tsx')).viewLoan(loanId);
+  (await forDialog(import('./loans/loan-detail.tsx')))?.viewLoan(loanId);
 }
 
 export async function viewClientFullProfile(clientId: string): Promise<void> {
-  void (await import('./clients/profile/client-profile.tsx')).viewClientFullProfile(clientId);
+  void (await forDialog(import('./clients/profile/client-profile.tsx')))?.viewClientFullProfile(clientId);
 }
 
 export async function viewGroup(groupId: string): Promise<void> {
-  void (await import('./groups/group-view.tsx')).viewGroup(groupId);
+  void (await forDialog(import('./groups/group-view.tsx')))?.viewGroup(groupId);
 }
 
 export async function viewApplication(applicationId: string): Promise<void> {
-  (await import('./applications/application-view.tsx')).viewApplication({ applicationId });
+  (await forDialog(import('./applications/application-view.tsx')))?.viewApplication({ applicationId });
 }
 
 export const MfPickers = { loadRegions, loadDistricts, loadWards, loadStreets, loadVitongoji };

@@ -7,6 +7,7 @@ import type { Result } from '#core/requests/request.ts';
 import { savingsKinds } from '#features/microfinance/office-terms.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mayOpen } from './access.ts';
 import { applications, groups, lendingData, readClients, savingsAccounts } from './lending-data.ts';
 import { LOAN_WORDS } from './loans/loan-words.ts';
@@ -59,7 +60,7 @@ export async function searchRecords(search: string): Promise<SearchRecord[]> {
             savingsKinds.label(account.accountType),
           ],
           open: async ({ savingsAccountId }) =>
-            (await import('./savings/account-view.tsx')).viewSavingsAccount(savingsAccountId),
+            (await forDialog(import('./savings/account-view.tsx')))?.viewSavingsAccount(savingsAccountId),
         })
       : [],
   ]);

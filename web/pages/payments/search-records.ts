@@ -4,6 +4,7 @@ import { createResource } from '#core/requests/resource.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
 import { searchedList } from '#shell/search/searched-list.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { readTransactions } from './payment-data.ts';
 
 const find = searchedList(readTransactions, (read) => follow(createResource(read), '/payments'));
@@ -14,6 +15,6 @@ export function searchRecords(query: string): Promise<SearchRecord[]> {
     badge: () => lang('Payment', 'Malipo'),
     texts: ({ ref, payer, phone, documentNumber }) => [ref, payer, phone, documentNumber],
     open: async (payment) =>
-      void (await import('./transactions/transaction-detail.tsx')).viewTransactionDetail(payment),
+      void (await forDialog(import('./transactions/transaction-detail.tsx')))?.viewTransactionDetail(payment),
   });
 }

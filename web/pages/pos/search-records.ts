@@ -7,6 +7,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { inBranch } from '#features/branch-select.tsx';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { dashboard, scope, scopeBranchId } from './report/pos-data.ts';
 import { customerOf, receiptOf } from './sales/sale-labels.ts';
 
@@ -27,12 +28,13 @@ export function searchRecords(query: string): Promise<SearchRecord[]> {
     badge: () => lang('Sale', 'Mauzo'),
     texts: (sale) => [...new Set([receiptOf(sale), sale.referenceNumber, customerOf(sale)])],
     async open(sale) {
-      const { openSaleDrawer } = await import('./sales/sale-drawer.tsx');
+      const code = await forDialog(import('./sales/sale-drawer.tsx'));
+      if (!code) return;
       const day = calendarDay(sale.createdAt || sale.issueDate);
       const isShown = dashboard.peek().data?.sales.some(({ invoiceId }) => invoiceId === sale.invoiceId);
       // The drawer takes the seller and the later payments from the report.
       if (!isShown) scope.value = { ...scope.peek(), type: 'custom', start: day, end: day };
-      void openSaleDrawer(sale);
+      void code.openSaleDrawer(sale);
     },
   });
 }

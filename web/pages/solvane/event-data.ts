@@ -12,6 +12,7 @@ import { readAfresh } from '#core/saves/save.ts';
 import { actor, memberName, tenantId } from '#core/session/session-store.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 const EVENT_KEY = 'solvane.eventId';
 
@@ -141,7 +142,7 @@ export const eventAdmins = perEvent((params) =>
 export function withWorkspace<Rest extends unknown[]>(open: (loaded: Workspace, ...rest: Rest) => unknown) {
   return async (...rest: Rest): Promise<void> => {
     if (!selectedEventId.peek()) await eventList.load();
-    const loaded = selectedEventId.peek() && (await workspace.load());
+    const loaded = selectedEventId.peek() && (await forDialog(workspace.load()));
     if (!loaded) return;
     if (loaded.ok) void open(loaded.data, ...rest);
     else toast(failureText(loaded), 'error');

@@ -4,6 +4,7 @@ import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { TW } from '#features/chat/host-page.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { chatActions, startChatSoon } from './chat/navigation.ts';
 import { PROJECT_SECTIONS } from './projects/project-sections.ts';
 import { openProjectModal, openTaskModal, taskActions } from './tasks/open-dialogs.ts';
@@ -17,7 +18,7 @@ let hasOpenedLink = false;
 async function openLinkedTask(taskId: string): Promise<void> {
   if (hasOpenedLink) return;
   hasOpenedLink = true;
-  await (await pageObject()).openLinkedTask(taskId);
+  await (await forDialog(pageObject()))?.openLinkedTask(taskId);
 }
 
 async function joinNeighbours(): Promise<void> {

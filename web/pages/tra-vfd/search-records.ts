@@ -4,6 +4,7 @@ import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
 import { searchedList } from '#shell/search/searched-list.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FISCAL_AREAS } from './fiscal-data.ts';
 import { readRows } from './receipts/receipt-data.ts';
 
@@ -15,6 +16,6 @@ export function searchRecords(query: string): Promise<SearchRecord[]> {
     badge: () => WORDS.receipt(),
     texts: ({ number, reference, customer }) => [number, reference, customer],
     open: async (row) =>
-      row.record && (await import('./receipts/receipt-detail.tsx')).openReceiptDetail(row, row.record),
+      row.record && (await forDialog(import('./receipts/receipt-detail.tsx')))?.openReceiptDetail(row, row.record),
   });
 }

@@ -1,6 +1,7 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { copyText } from '#ui/actions/copy-text.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { services } from './account.ts';
 import { openSso, payInvoice } from './sign-on.ts';
 
@@ -13,12 +14,12 @@ export const WebHosting = {
   gotoBuy: (domain?: string) => showSection('buy', { domain }),
   revealCredentials: (service: Id) => showSection('credentials', { service }),
   hideCredentials: () => showSection('credentials'),
-  changePassword: async (serviceId: Id) => (await import('./credentials.tsx')).changePassword(serviceId),
+  changePassword: async (serviceId: Id) => (await forDialog(import('./credentials.tsx')))?.changePassword(serviceId),
   revoke: async (userId: string) => (await import('./grant-list.tsx')).revoke(userId),
 
   async upgrade(serviceId: Id) {
     const held = await services.load();
     const service = held.ok && held.data.find(({ id }) => String(id) === String(serviceId));
-    if (service) await (await import('./service-list.tsx')).upgrade(service);
+    if (service) await (await forDialog(import('./service-list.tsx')))?.upgrade(service);
   },
 };

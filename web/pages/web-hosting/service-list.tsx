@@ -13,6 +13,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -40,7 +41,8 @@ function cyclesOf({ pricing = {} }: Partial<HostingPackage> = {}) {
 }
 
 export async function upgrade(service: HostingService) {
-  const catalogue = await packages.load();
+  const catalogue = await forDialog(packages.load());
+  if (!catalogue) return undefined;
   const offers = catalogue.ok ? catalogue.data.filter(({ type }) => type?.toLowerCase() === 'hostingaccount') : [];
   if (offers.length === 0)
     return toast(

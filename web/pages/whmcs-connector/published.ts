@@ -1,4 +1,5 @@
 import type { Id } from '#contract/hosting/billing.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export { showSection as switchTab } from '#core/page-navigation.ts';
 export { openNewClientForm, openNewOrderModal, openPurgeDormantModal, showClient } from './frame/openers.ts';
@@ -12,17 +13,17 @@ export const loadDashboardStats = async () => (await import('./dashboard/stats.t
 export const loadClients = async () => (await import('./clients/roster.ts')).roster.refresh();
 
 export const openServiceModal = async (serviceId: Id) =>
-  void (await import('./services/service-dialog.tsx')).openServiceModal(String(serviceId));
+  void (await forDialog(import('./services/service-dialog.tsx')))?.openServiceModal(String(serviceId));
 export const openDomainModal = async (domainId: Id) =>
-  void (await import('./services/domain-dialog.tsx')).openDomainModal(String(domainId));
+  void (await forDialog(import('./services/domain-dialog.tsx')))?.openDomainModal(String(domainId));
 export const openPurgeClientModal = async (clientId: Id, label = `#${clientId}`) =>
-  void (await import('./removal/purge-dialog.tsx')).openPurgeClientModal(String(clientId), label);
+  void (await forDialog(import('./removal/purge-dialog.tsx')))?.openPurgeClientModal(String(clientId), label);
 export const openDeleteClientModal = async (clientId: Id, label = `#${clientId}`) =>
-  void (await import('./removal/delete-dialog.tsx')).openDeleteClientModal(String(clientId), label);
+  void (await forDialog(import('./removal/delete-dialog.tsx')))?.openDeleteClientModal(String(clientId), label);
 
 export const cancelUnpaidInvoice = async (id: Id) => (await invoices()).cancelInvoice(id);
 export const __openTriggerPaidModal = async (whmcsInvoiceId: Id, alreadyMirroredAsVexlaInvoiceId?: string) =>
-  (await invoices()).openMarkPaid({ whmcsInvoiceId, alreadyMirroredAsVexlaInvoiceId });
+  (await forDialog(invoices()))?.openMarkPaid({ whmcsInvoiceId, alreadyMirroredAsVexlaInvoiceId });
 
 export const startMigrationJob = async (jobId: string, kind: 'hosting' | 'email') =>
   (await jobs()).startMigrationJob(jobId, kind);

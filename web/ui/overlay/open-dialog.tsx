@@ -27,6 +27,18 @@ export interface DialogHandle<Outcome> extends DialogControls {
 
 const DialogContext = createContext<(DialogControls & { guards: Set<CloseGuard> }) | null>(null);
 
+let openings = 0;
+
+/**
+ * Awaits what a dialog needs before it opens: its record, or its code. Resolves with undefined when another dialog has
+ * been opened or asked for meanwhile, since this one would take that one's clicks.
+ */
+export async function forDialog<Needed>(needed: Promise<Needed>): Promise<Needed | undefined> {
+  const opening = (openings += 1);
+  const answer = await needed;
+  return opening === openings ? answer : undefined;
+}
+
 /** The second click of a double click was meant for the dialog that the first has closed, not for what lies beneath. */
 function ignoreSecondClick(event: MouseEvent) {
   if (event.detail > 1) {
@@ -40,6 +52,7 @@ export function mountDialog<Outcome = void>(
   draw: DrawDialog<Outcome>,
   kind: 'dialog' | 'question' = 'dialog',
 ): DialogHandle<Outcome> {
+  openings += 1;
   const element = document.createElement('div');
   element.className = `overlay-${kind}`;
   const guards = new Set<CloseGuard>();

@@ -3,15 +3,16 @@ import { lang } from '#core/language.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { type ChatConversation, starred } from '../chat-state.ts';
 import { changeDetails, deleteConversation } from './conversation-changes.ts';
 import { conversationName, takesPart, toggleStar } from './conversations.ts';
 
 export const openChannelEditor = async (channel?: ChatConversation) =>
-  (await import('./channel-editor.tsx')).openChannelEditor(channel);
+  (await forDialog(import('./channel-editor.tsx')))?.openChannelEditor(channel);
 
-export const openDetails = async (id: string) => (await import('./details-dialog.tsx')).openDetails(id);
+export const openDetails = async (id: string) => (await forDialog(import('./details-dialog.tsx')))?.openDetails(id);
 
 export const openDmPicker = async () => (await import('./people-picker.tsx')).openDmPicker();
 

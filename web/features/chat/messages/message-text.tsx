@@ -1,11 +1,13 @@
 import type { ComponentChildren } from 'preact';
 import { classNames } from '#ui/class-names.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { tags } from '../chat-state.ts';
 import { channels, openDirectMessage, selectChannel } from '../conversations/conversations.ts';
 import { TW } from '../host-page.ts';
 import { isSelfId, memberById, personOf, teammates } from '../people/people.ts';
 
-const openTagUsage = async (tagId: string) => (await import('../finding/tags-manager.tsx')).openTagUsage(tagId);
+const openTagUsage = async (tagId: string) =>
+  (await forDialog(import('../finding/tags-manager.tsx')))?.openTagUsage(tagId);
 
 interface ChipProps {
   forReader?: boolean;

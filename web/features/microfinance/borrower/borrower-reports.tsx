@@ -12,6 +12,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card, Tile } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -92,8 +93,11 @@ function Documents({ overview }: { overview: ReportsOverview }) {
 
 function loanPaperActions(loan: BorrowerLoan): Action[] {
   return [
-    { label: lang('Statement', 'Taarifa'), run: async () => (await papers()).openLoanStatement(loan) },
-    { label: lang('Print schedule', 'Chapisha ratiba'), run: async () => (await papers()).openLoanSchedulePrint(loan) },
+    { label: lang('Statement', 'Taarifa'), run: async () => (await forDialog(papers()))?.openLoanStatement(loan) },
+    {
+      label: lang('Print schedule', 'Chapisha ratiba'),
+      run: async () => (await forDialog(papers()))?.openLoanSchedulePrint(loan),
+    },
     { label: lang('Schedule CSV', 'Ratiba CSV'), run: () => downloadLoanScheduleCsv(loan) },
   ];
 }

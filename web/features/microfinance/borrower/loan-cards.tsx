@@ -17,6 +17,7 @@ import { Facts } from '#ui/display/facts.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -78,7 +79,7 @@ function Schedule({ loan }: { loan: BorrowerLoan }) {
 export function LoanCard({ loan }: { loan: BorrowerLoan }) {
   const isOpen = useSignal(false);
   const { label, tone } = statusLook(loan.status);
-  const openStatement = async () => (await import('./loan-papers.tsx')).openLoanStatement(loan);
+  const openStatement = async () => (await forDialog(import('./loan-papers.tsx')))?.openLoanStatement(loan);
   return (
     <Card
       title={loan.loanNumber}

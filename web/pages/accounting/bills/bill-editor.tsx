@@ -12,6 +12,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { statusBadge } from '../documents/document-labels.ts';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
@@ -126,7 +127,7 @@ export function billEditor(stored?: AccountingDocument): EditorDescription {
 
 /** Once its payments are gone, a bill that was typed wrong can be put right and paid again. */
 function refuseToEdit({ status, invoiceId }: AccountingDocument): void {
-  const run = async () => (await import('../payments/delete-payments.ts')).deletePaymentOf(invoiceId);
+  const run = async () => (await forDialog(import('../payments/delete-payments.ts')))?.deletePaymentOf(invoiceId);
   const wayOn = status === 'paid' && { action: { label: lang('Delete payments', 'Futa malipo'), run } };
   const swahili = `Bili hii ${statusBadge(status).label.toLowerCase()}, haiwezi kuhaririwa.`;
   toast(lang(`A ${status} bill cannot be edited.`, swahili), 'error', wayOn || undefined);
@@ -138,5 +139,6 @@ export function openNewBillModal() {
 
 export async function editBill(bill: AccountingDocument): Promise<void> {
   if (bill.status === 'paid' || bill.status === 'voided') return refuseToEdit(bill);
-  void openDocumentEditor(billEditor(await withLineAccounts(bill)));
+  const whole = await forDialog(withLineAccounts(bill));
+  if (whole) void openDocumentEditor(billEditor(whole));
 }

@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { editCurrent } from '../documents/document-changes.ts';
 import {
@@ -22,7 +23,8 @@ import { bills, isExpenseMirrorBill } from './bill-book.ts';
 const listedBills = listOfDocuments(['bill'], { leavesOut: isExpenseMirrorBill });
 
 function rowActions(bill: AccountingDocument) {
-  const edit = () => editCurrent(bill, async (current) => (await import('./bill-editor.tsx')).editBill(current));
+  const edit = () =>
+    editCurrent(bill, async (current) => (await forDialog(import('./bill-editor.tsx')))?.editBill(current));
   return purchaseActions(bill, edit, {
     question: lang('Delete this bill?', 'Futa bili hii?'),
     success: lang('Bill deleted.', 'Bili imefutwa.'),

@@ -8,6 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { useBalances } from './account-balances.ts';
 import { chartAccounts } from './cash-accounts.ts';
 
@@ -29,7 +30,7 @@ export function NegativeCashWarning({ source, shillings }: { source: string; shi
 /** Only the sums are left to type. */
 async function enterOpeningBalance(overdrawn: readonly TrialBalanceRow[]): Promise<void> {
   const { editJournalEntry } = await import('../journals/journal-dialog.tsx');
-  await chartAccounts.load();
+  if (!(await forDialog(chartAccounts.load()))) return;
   const idOf = (code: string) => chartAccounts.data?.find(({ accountCode }) => accountCode === code)?.accountId ?? '';
   await editJournalEntry(undefined, {
     narration: lang('Opening balance', 'Salio la kuanzia'),

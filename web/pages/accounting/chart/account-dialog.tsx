@@ -6,6 +6,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { categoryOptions, getNextCodeInRange, subTypeOptions } from './account-codes.ts';
@@ -25,7 +26,7 @@ function proposal(scope: AccountCategory | 'cash', isWanted: (option: { value: s
 }
 
 export async function openNewAccountModal({ scope, base, name = '' }: AccountWish = {}): Promise<Account | undefined> {
-  await chartAccounts.load();
+  if (!(await forDialog(chartAccounts.load()))) return undefined;
   const category = !scope || scope === 'cash' ? 'asset' : scope;
 
   return openFormDialog({

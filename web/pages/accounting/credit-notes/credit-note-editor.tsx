@@ -9,6 +9,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
@@ -108,7 +109,8 @@ export async function editCreditNote(note: AccountingDocument): Promise<void> {
     return toast(refusal, 'error');
   }
   // Goods that stayed away may come back after all. Their lines name them by their codes alone.
-  const items = documentValues(note).restocks === false && (await fetchInventoryItems());
+  const items = documentValues(note).restocks === false && (await forDialog(fetchInventoryItems()));
+  if (items === undefined) return;
   if (items && !items.ok) return toast(failureText(items), 'error');
   void openCreditNoteEditor(documentValues(note), note);
 }

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { heldActions } from '#features/held-money/held-actions.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
 import { editCurrent } from '../documents/document-changes.ts';
@@ -26,9 +27,10 @@ const creditNotes = listOfDocuments(['credit_note']);
 function changeActions(note: AccountingDocument, leave?: () => void) {
   const edit = () =>
     editCurrent(note, async (current) => {
-      const { editCreditNote } = await import('./credit-note-editor.tsx');
+      const code = await forDialog(import('./credit-note-editor.tsx'));
+      if (!code) return;
       leave?.();
-      await editCreditNote(current);
+      await code.editCreditNote(current);
     });
   const wording = {
     question: lang('Delete this credit note?', 'Futa hati hii ya krediti?'),
@@ -42,8 +44,9 @@ function changeActions(note: AccountingDocument, leave?: () => void) {
 }
 
 export async function viewCreditNote(opened: AccountingDocument) {
-  const { openDocumentDetail } = await import('../documents/document-detail.tsx');
-  void openDocumentDetail(opened, (note, close) => ({
+  const code = await forDialog(import('../documents/document-detail.tsx'));
+  if (!code) return;
+  void code.openDocumentDetail(opened, (note, close) => ({
     id: 'creditNoteDetailModal',
     facts: [
       { label: WORDS.customer(), value: note.customerName },

@@ -5,6 +5,7 @@ import { mayMintPortalLink, mintCustomerPortalLink } from '#features/customer-po
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { messageAction, partyFacts } from '../parties/party-details.ts';
@@ -31,9 +32,10 @@ function deleteCustomer(customer: Customer): Promise<boolean> {
 /** `leave` closes the detail view, for actions that end it. */
 export function customerActions(customer: Customer, leave?: () => void) {
   async function edit() {
-    const { editCustomer } = await import('./customer-dialog.tsx');
+    const code = await forDialog(import('./customer-dialog.tsx'));
+    if (!code) return;
     leave?.();
-    void editCustomer(customer);
+    void code.editCustomer(customer);
   }
   return {
     message: messageAction(customer, CUSTOMER_MESSAGES),
@@ -64,7 +66,8 @@ export function viewCustomer(customer: Customer): void {
 }
 
 export async function viewCustomerById(id: string): Promise<void> {
-  const book = await customers.load();
+  const book = await forDialog(customers.load());
+  if (!book) return;
   if (!book.ok) return toast(failureText(book), 'error');
   const customer = book.data.find(({ customerId }) => customerId === id);
   if (customer) viewCustomer(customer);

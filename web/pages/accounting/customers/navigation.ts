@@ -1,6 +1,7 @@
 import { Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export const navigation: FolderNavigation = {
   sections: [
@@ -20,5 +21,5 @@ export const navigation: FolderNavigation = {
       linkable: true,
     },
   },
-  recordOpeners: { customer: async (id) => (await import('./customer-actions.ts')).viewCustomerById(id) },
+  recordOpeners: { customer: async (id) => (await forDialog(import('./customer-actions.ts')))?.viewCustomerById(id) },
 };

@@ -9,6 +9,7 @@ import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { withStoredWalkIn } from '#features/financial-data/walk-in-name.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accountingInQuery } from '../accounting-api.ts';
 import { at, fetchDocument, fetchDocuments, readDocument } from './document-requests.ts';
 
@@ -54,8 +55,13 @@ export async function fetchForEditing(listed: AccountingDocument): Promise<Resul
 }
 
 /** Opens an editor on the document as it now stands, or says why it cannot be read. */
-export async function editCurrent(listed: AccountingDocument, edit: (current: AccountingDocument) => unknown) {
-  const current = await fetchForEditing(listed);
+export async function editCurrent(
+  listed: AccountingDocument,
+  edit: (current: AccountingDocument) => unknown,
+  reading: Promise<Result<AccountingDocument> | undefined> = forDialog(fetchForEditing(listed)),
+) {
+  const current = await reading;
+  if (!current) return;
   if (current.ok) await edit(current.data);
   else toast(failureText(current, lang('This document was not found.', 'Hati hii haikupatikana.')), 'error');
 }

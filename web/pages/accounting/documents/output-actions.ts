@@ -3,6 +3,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { printDocument } from '../printing/print-document.ts';
 import type { MailKind } from './send-document.ts';
 
@@ -18,6 +19,6 @@ export function mailAction(kind: MailKind, document: AccountingDocument): Action
   return {
     label: lang('Send Mail', 'Tuma Barua'),
     icon: Mail,
-    run: async () => (await import('./send-document.ts')).openDocSendMail(kind, document),
+    run: async () => (await forDialog(import('./send-document.ts')))?.openDocSendMail(kind, document),
   };
 }

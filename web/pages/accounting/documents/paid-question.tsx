@@ -11,6 +11,7 @@ import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.t
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accountingInQuery } from '../accounting-api.ts';
 import { createDocument, editCurrent, leftToCredit } from './document-changes.ts';
 import { fetchDocument, withLines } from './document-requests.ts';
@@ -161,7 +162,8 @@ export function openCreditOf(
   afterwards: () => Promise<unknown> | undefined,
 ): Promise<void> {
   return editCurrent(listed, async (document) => {
-    const left = await leftToCredit(document);
+    const left = await forDialog(leftToCredit(document));
+    if (!left) return undefined;
     if (!left.ok) return toast(failureText(left), 'error');
     if (document.documentType === 'invoice') {
       const { openNewCreditNoteModal } = await import('../credit-notes/credit-note-editor.tsx');

@@ -5,6 +5,7 @@ import { writeInBulk } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
 import { offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
 import { askAboutSchedules, type SchedulePlan, withSchedulePlan } from '../recurring/source-removal.tsx';
@@ -30,7 +31,8 @@ interface Agreed {
  * Nothing: stop.
  */
 async function agreeOn(documents: Documents, title: string, question: string): Promise<Agreed | undefined> {
-  const warning = await filedWarning(...documents);
+  const warning = await forDialog(filedWarning(...documents));
+  if (warning === undefined) return undefined;
   const message = [warning, question + paidNote(documents)].filter(Boolean).join('\n\n');
   const answer = documents.some(holdsMoney) ? await askAboutMoney({ title, warning, documents }) : 'none';
   if (!answer) return undefined;

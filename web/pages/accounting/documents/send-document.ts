@@ -12,6 +12,7 @@ import type { DocMailFields } from '#documents/mail/mail-options.ts';
 import { senderApi } from '#documents/mail/sender-api.ts';
 import { sendDocument } from '#documents/send-progress.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { customerOf } from '../customers/customer-book.ts';
 import { refusePattern } from '../recurring/running-schedules.ts';
@@ -96,7 +97,9 @@ export async function openDocSendMail(
   contact?: SendOptions['contact'],
   warning?: string,
 ): Promise<void> {
-  const [recipient] = await Promise.all([contactOf(document, contact), tenantSettings.load()]);
+  const read = await forDialog(Promise.all([contactOf(document, contact), tenantSettings.load()]));
+  if (!read) return;
+  const [recipient] = read;
   const isReceipt = kind === 'receipt';
   const amount = (isReceipt && document.paidAmount) || document.totalAmount;
   await openDocMail({

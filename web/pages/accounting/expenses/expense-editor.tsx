@@ -14,7 +14,7 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { useDialog } from '#ui/overlay/open-dialog.tsx';
+import { useDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
 import { saveDocument } from '../documents/document-changes.ts';
@@ -193,7 +193,8 @@ function ExpenseFields({ form, stored }: Props) {
 }
 
 export async function openNewExpenseModal(expense?: AccountingDocument): Promise<void> {
-  const stored = expense && (await withLineAccounts(expense));
+  const stored = expense && (await forDialog(withLineAccounts(expense)));
+  if (expense && !stored) return;
   void openFormDialog<ExpenseValues, AccountingDocument>({
     id: 'newExpenseModal',
     title: stored ? lang('Edit Expense', 'Hariri Matumizi') : lang('New Expense', 'Matumizi Mapya'),

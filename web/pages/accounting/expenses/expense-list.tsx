@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { chartAccounts, paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
@@ -23,7 +24,9 @@ const expenses = listOfDocuments(['expense']);
 
 function rowActions(expense: AccountingDocument) {
   const edit = () =>
-    editCurrent(expense, async (current) => (await import('./expense-editor.tsx')).openNewExpenseModal(current));
+    editCurrent(expense, async (current) =>
+      (await forDialog(import('./expense-editor.tsx')))?.openNewExpenseModal(current),
+    );
   return purchaseActions(expense, edit, {
     question: lang('Delete this expense?', 'Futa matumizi haya?'),
     success: lang('Expense deleted.', 'Matumizi yamefutwa.'),

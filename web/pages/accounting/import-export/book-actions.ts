@@ -2,6 +2,7 @@ import { Download, Upload } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { canViewReports } from '#features/report-access.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import type { ScreenAction } from '#ui/screen/screen-actions.tsx';
 import { isCashierHere } from '../frame/cashier-view.ts';
@@ -15,7 +16,7 @@ export function bookActions(book: BookKey): OptionalItems<ScreenAction> {
       label: WORDS.import(),
       icon: Upload,
       hint: lang('Upload an Excel or CSV file', 'Pakia faili la Excel au CSV'),
-      run: async () => (await import('./import-book.ts')).openImport(book),
+      run: async () => (await forDialog(import('./import-book.ts')))?.openImport(book),
     },
     canViewReports('finance') && {
       label: WORDS.export(),

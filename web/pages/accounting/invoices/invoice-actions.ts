@@ -20,6 +20,7 @@ import { lang } from '#core/language.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { isCashierHere } from '../frame/cashier-view.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
@@ -45,10 +46,11 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
   const mayChange = !isCashierHere() || invoice.status === 'draft';
   const keepsBooks = !isCashierHere();
   const hostingInvoiceId = hostingInvoiceIdOf(invoice);
-  const recordPayment = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(invoice);
+  const recordPayment = async () =>
+    (await forDialog(import('../payments/payment-dialog.tsx')))?.openRecordPaymentModal(invoice);
   // The billing system reports the payment back, and stops reminding the customer.
   const payOverThere = async () =>
-    void (await import('#features/hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(
+    void (await forDialog(import('#features/hosting-billing/trigger-paid-dialog.tsx')))?.openWhmcsTriggerPaidModal(
       hostingInvoiceId,
       { find: () => invoice.invoiceId, onPaid: announceBooksChanged, owed: invoice.outstandingAmount },
     );
@@ -62,7 +64,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
     edit: onlyWhen(isLive && mayChange, {
       label: WORDS.edit(),
       icon: Pencil,
-      run: async () => (await import('./edit-listed.ts')).editListed(invoice, leave),
+      run: async () => (await forDialog(import('./edit-listed.ts')))?.editListed(invoice, leave),
     }),
     print: { label: WORDS.print(), icon: Printer, run: () => printDocument(invoice) },
     send: onlyWhen(isLive, {
@@ -74,7 +76,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       onlyWhen(isLive, {
         label: lang('Send Mail', 'Tuma Barua'),
         icon: Mail,
-        run: async () => (await sending()).openDocSendMail('invoice', invoice),
+        run: async () => (await forDialog(sending()))?.openDocSendMail('invoice', invoice),
       }),
       { label: lang('Download PDF', 'Pakua PDF'), icon: Download, run: () => printDocument(invoice, 'download') },
       onlyWhen(invoice.status === 'paid', {
@@ -91,7 +93,8 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       onlyWhen(keepsBooks && isLive, {
         label: lang('Make Recurring', 'Ifanye Ijirudie'),
         icon: Repeat,
-        run: async () => void (await import('../recurring/schedule-dialogs.tsx')).openRecurringModal(invoice),
+        run: async () =>
+          void (await forDialog(import('../recurring/schedule-dialogs.tsx')))?.openRecurringModal(invoice),
       }),
       onlyWhen(isOwed && hostingInvoiceId, {
         label: lang('Mark paid in WHMCS', 'Weka kuwa imelipwa kwenye WHMCS'),
@@ -107,14 +110,15 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       onlyWhen(keepsBooks && isLive && invoice.payments.some(({ isKeptBack }) => !isKeptBack), {
         label: lang('Delete payments', 'Futa malipo'),
         icon: Undo2,
-        run: async () => (await import('../payments/delete-payments.ts')).deletePaymentOf(invoice.invoiceId),
+        run: async () =>
+          (await forDialog(import('../payments/delete-payments.ts')))?.deletePaymentOf(invoice.invoiceId),
       }),
       onlyWhen(isLive && mayChange, {
         label: lang('Void', 'Batilisha'),
         icon: Ban,
         danger: true,
         startsGroup: true,
-        run: async () => void (await removal()).voidInvoice(invoice, leave),
+        run: async () => void (await forDialog(removal()))?.voidInvoice(invoice, leave),
       }),
       onlyWhen(mayChange, {
         label: WORDS.delete(),

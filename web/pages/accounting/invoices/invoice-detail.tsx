@@ -4,6 +4,7 @@ import { isNetworkFailure, failureText } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Attachments } from '../attachments/attachments.tsx';
 import { openDocumentDetail } from '../documents/document-detail.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
@@ -40,7 +41,8 @@ export function showInvoice(opened: AccountingDocument): void {
 
 /** For a link, or a list that has only the id. */
 export async function viewInvoice(invoiceId: string): Promise<void> {
-  const found = await fetchDocument(invoiceId);
+  const found = await forDialog(fetchDocument(invoiceId));
+  if (!found) return;
   if (found.ok) showInvoice(found.data);
   else
     toast(isNetworkFailure(found) ? failureText(found) : lang('Invoice not found.', 'Ankara haikupatikana.'), 'error');

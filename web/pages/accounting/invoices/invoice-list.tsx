@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import {
   dueDateColumn,
@@ -18,7 +19,7 @@ import { invoiceActions } from './invoice-actions.ts';
 import { listedInvoices } from './listed-invoices.ts';
 
 async function view(invoice: AccountingDocument) {
-  (await import('./invoice-detail.tsx')).showInvoice(invoice);
+  (await forDialog(import('./invoice-detail.tsx')))?.showInvoice(invoice);
 }
 
 function rowActions(invoice: AccountingDocument) {

@@ -1,6 +1,7 @@
 import { Banknote, FileText, HandCoins } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 const payments = () => import('../payments/payment-dialog.tsx');
 
@@ -40,5 +41,5 @@ export const navigation: FolderNavigation = {
       linkable: true,
     },
   },
-  recordOpeners: { invoice: async (id) => (await import('./invoice-detail.tsx')).viewInvoice(id) },
+  recordOpeners: { invoice: async (id) => (await forDialog(import('./invoice-detail.tsx')))?.viewInvoice(id) },
 };

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { trashDocument, voidDocument } from '../documents/document-changes.ts';
 import { askAboutMoney, holdsMoney, paidNote, withoutPayments } from '../documents/paid-question.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
@@ -15,7 +16,8 @@ async function removeInvoice(
   { title, question, ...steps }: Removal,
   leave: () => void,
 ): Promise<boolean> {
-  const warning = await filedWarning(invoice);
+  const warning = await forDialog(filedWarning(invoice));
+  if (warning === undefined) return false;
   const answer = holdsMoney(invoice) && (await askAboutMoney({ title, warning, documents: [invoice] }));
   if (answer === undefined) return false;
   if (answer === 'received') {

@@ -10,6 +10,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { MonthField } from '#ui/form/date-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -20,8 +21,10 @@ import { activeRange } from '../timeframe/timeframe.ts';
 import { entriesLike, journalEntries, journalMonth, latestEntries, removeJournalEntry } from './journal-requests.ts';
 import { accountsOn, entryBadge, entryStatuses } from './journal-rules.ts';
 
-const view = async (entry: JournalEntry) => void (await import('./journal-detail.tsx')).viewJournalEntry(entry);
-const edit = async (entry: JournalEntry) => void (await import('./journal-dialog.tsx')).editJournalEntry(entry);
+const view = async (entry: JournalEntry) =>
+  void (await forDialog(import('./journal-detail.tsx')))?.viewJournalEntry(entry);
+const edit = async (entry: JournalEntry) =>
+  void (await forDialog(import('./journal-dialog.tsx')))?.editJournalEntry(entry);
 
 function deleteJournalEntry(entry: JournalEntry) {
   const name = entry.journalEntryNumber || entry.narration || entry.journalEntryId;

@@ -10,6 +10,7 @@ import { Facts } from '#ui/display/facts.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { loanStatuses, percentText } from './loan-labels.ts';
@@ -70,7 +71,7 @@ function LoanCard({ loan, schedule, progress }: LoanRegister['loans'][number]) {
         type="button"
         class="loan-card-opener"
         aria-label={lang(`Open ${loan.providerName}`, `Fungua ${loan.providerName}`)}
-        onClick={async () => void (await import('./loan-detail.tsx')).showLoan(loan)}
+        onClick={async () => void (await forDialog(import('./loan-detail.tsx')))?.showLoan(loan)}
       />
     </Card>
   );

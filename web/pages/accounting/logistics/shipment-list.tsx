@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fact } from '#ui/display/facts.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import type { BulkRules } from '../documents/bulk-actions.ts';
@@ -37,8 +38,9 @@ const SHIPMENTS = {
 };
 
 async function viewShipment(opened: AccountingDocument, kind: ShipmentKind) {
-  const { openDocumentDetail } = await import('../documents/document-detail.tsx');
-  void openDocumentDetail(opened, (note, close) => ({
+  const code = await forDialog(import('../documents/document-detail.tsx'));
+  if (!code) return;
+  void code.openDocumentDetail(opened, (note, close) => ({
     id: 'shipmentDetailModal',
     withAmounts: false,
     facts: [

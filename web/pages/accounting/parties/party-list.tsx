@@ -1,6 +1,7 @@
 import { MessageSquare } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
@@ -26,7 +27,7 @@ export function PartyList<Row extends Party>({
     icon: MessageSquare,
     hint: bulkSmsHint,
     disabled: listed.length === 0,
-    run: async () => (await import('./bulk-sms.tsx')).openBulkSms(listed, messageGroup),
+    run: async () => (await forDialog(import('./bulk-sms.tsx')))?.openBulkSms(listed, messageGroup),
   });
 
   return (

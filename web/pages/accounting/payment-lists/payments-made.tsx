@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { createAction } from '../frame/create-action.ts';
 import { PaymentList } from './payment-list.tsx';
@@ -15,7 +16,7 @@ export function View() {
         documentHeader={lang('Bill #', 'Bili')}
         searchId="pmSearchFilter"
         empty={lang('No payments made yet.', 'Bado hakuna malipo yaliyofanywa.')}
-        viewDocument={async (id) => (await import('../purchases/purchase-detail.tsx')).viewPurchase(id)}
+        viewDocument={async (id) => (await forDialog(import('../purchases/purchase-detail.tsx')))?.viewPurchase(id)}
       />
     </Screen>
   );

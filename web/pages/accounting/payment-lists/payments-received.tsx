@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { PaymentList } from './payment-list.tsx';
 
@@ -19,7 +20,7 @@ export function View() {
         documentHeader={lang('Invoice #', 'Ankara')}
         searchId="prSearchFilter"
         empty={lang('No payments received yet.', 'Bado hakuna malipo yaliyopokelewa.')}
-        viewDocument={async (id) => (await import('../invoices/invoice-detail.tsx')).viewInvoice(id)}
+        viewDocument={async (id) => (await forDialog(import('../invoices/invoice-detail.tsx')))?.viewInvoice(id)}
       />
     </Screen>
   );

@@ -3,12 +3,14 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accountingInQuery } from '../accounting-api.ts';
 import { fetchDocument } from '../documents/document-requests.ts';
 
 /** Moves all the payments of a document to the Trash: the question says how many they are, and their sum. */
 export async function deletePaymentOf(invoiceId: string): Promise<boolean> {
-  const found = await fetchDocument(invoiceId);
+  const found = await forDialog(fetchDocument(invoiceId));
+  if (!found) return false;
   const payments = found.ok ? found.data.payments.filter(({ isKeptBack }) => !isKeptBack) : [];
   const number = found.ok ? found.data.referenceNumber : '';
   const sum = found.ok

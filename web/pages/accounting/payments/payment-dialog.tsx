@@ -15,6 +15,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { payDocument } from '../documents/document-changes.ts';
 import { fetchDocument } from '../documents/document-requests.ts';
@@ -164,7 +165,8 @@ export async function openRecordPaymentModal(listed?: AccountingDocument): Promi
       'info',
     );
   }
-  const fresh = await fetchDocument(listed.invoiceId);
+  const fresh = await forDialog(fetchDocument(listed.invoiceId));
+  if (!fresh) return undefined;
   if (!fresh.ok && fresh.status === 404) return toast(failureText(fresh), 'error');
   const document = fresh.ok && fresh.data.invoiceId ? fresh.data : listed;
   if (await refusePattern(document)) return undefined;

@@ -16,6 +16,7 @@ import {
 } from '#features/invoice-print/print-models.ts';
 import { outputModel, ownPrintSource, type PrintTarget } from '#features/invoice-print/print-output.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { customerWithId } from '../customers/customer-book.ts';
 import { fetchDocument, fetchDocuments } from '../documents/document-requests.ts';
 
@@ -93,5 +94,5 @@ export async function outputCreditNoteOf(
     'info',
   );
   onNone();
-  void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(invoice);
+  void (await forDialog(import('../credit-notes/credit-note-editor.tsx')))?.openNewCreditNoteModal(invoice);
 }

@@ -12,6 +12,7 @@ import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
@@ -43,7 +44,9 @@ function orderBadge({ invoiceId, status }: AccountingDocument): BadgeLook {
 }
 
 async function sendMail(row: AccountingDocument) {
-  const [{ openDocSendMail }] = await Promise.all([import('../documents/send-document.ts'), suppliers.load()]);
+  const read = await forDialog(Promise.all([import('../documents/send-document.ts'), suppliers.load()]));
+  if (!read) return;
+  const [{ openDocSendMail }] = read;
   const supplier = suppliers.data?.find(({ vendorId }) => vendorId === row.customerId);
   const order = orderById(row.invoiceId);
   void openDocSendMail('purchase_order', row, supplier ?? {}, order && sendingNotes(order));
@@ -78,18 +81,24 @@ function rowActions(row: AccountingDocument) {
       poPayable(placed).balance > 0 && {
         label: lang('Pay', 'Lipa'),
         run: async () =>
-          (await import('#features/purchase-orders/pay-sheet.tsx')).openPaySheet(placed, announceBooksChanged),
+          (await forDialog(import('#features/purchase-orders/pay-sheet.tsx')))?.openPaySheet(
+            placed,
+            announceBooksChanged,
+          ),
       },
     placed &&
       poRemainingLines(placed).length > 0 && {
         label: lang('Receive', 'Pokea'),
-        run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(placed),
+        run: async () => void (await forDialog(import('./goods-received-dialog.tsx')))?.openNewGRNModal(placed),
       },
     placed &&
       poInvoiceableLines(placed).length > 0 && {
         label: lang('Record invoice', 'Andika ankara'),
         run: async () =>
-          (await import('#features/purchase-orders/invoice-sheet.tsx')).openInvoiceSheet(placed, announceBooksChanged),
+          (await forDialog(import('#features/purchase-orders/invoice-sheet.tsx')))?.openInvoiceSheet(
+            placed,
+            announceBooksChanged,
+          ),
       },
     !isCancelled(row) && { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(row) },
     { label: WORDS.delete(), danger: true, run: () => deletePurchaseOrderAction(row) },

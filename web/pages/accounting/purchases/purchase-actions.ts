@@ -3,11 +3,12 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';
 import { isPattern } from '../recurring/running-schedules.ts';
 
 export async function showDetail(document: AccountingDocument): Promise<void> {
-  (await import('./purchase-detail.tsx')).showPurchase(document);
+  (await forDialog(import('./purchase-detail.tsx')))?.showPurchase(document);
 }
 
 /** None for a document without a captured receipt. */
@@ -26,7 +27,7 @@ export function purchaseActions(document: AccountingDocument, edit: () => unknow
   const isLive = document.status !== 'voided';
   // What a payroll run or a staff claim paid out is taken back in HR. Here it may still get another account.
   const isOwn = document.sourceModule !== 'hr';
-  const pay = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(document);
+  const pay = async () => (await forDialog(import('../payments/payment-dialog.tsx')))?.openRecordPaymentModal(document);
   return [
     isLive && document.outstandingAmount > 0 && !isPattern(document) && { label: lang('Pay', 'Lipa'), run: pay },
     { label: WORDS.view(), run: () => showDetail(document) },

@@ -7,6 +7,7 @@ import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
@@ -66,7 +67,8 @@ export function showPurchase(opened: AccountingDocument): void {
 
 /** For a list that has only the id. */
 export async function viewPurchase(invoiceId: string): Promise<void> {
-  const found = await fetchDocument(invoiceId);
+  const found = await forDialog(fetchDocument(invoiceId));
+  if (!found) return;
   if (found.ok) showPurchase(found.data);
   else toast(failureText(found), 'error');
 }

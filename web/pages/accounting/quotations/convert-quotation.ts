@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { editCurrent, findInvoiceFrom, updateDocument } from '../documents/document-changes.ts';
 import { documentValues } from '../documents/document-values.ts';
@@ -33,10 +34,11 @@ async function invoiceFrom(quotation: AccountingDocument, leave?: () => void): P
     toast(lang('This quotation has been invoiced meanwhile.', 'Nukuu hii tayari imetolewa ankara.'), 'warning');
     return announceBooksChanged();
   }
-  const [made] = await Promise.all([
-    findInvoiceFrom({ convertedFromQuoteId: quotation.invoiceId }),
-    fetchInventoryItems(),
-  ]);
+  const read = await forDialog(
+    Promise.all([findInvoiceFrom({ convertedFromQuoteId: quotation.invoiceId }), fetchInventoryItems()]),
+  );
+  if (!read) return undefined;
+  const [made] = read;
   if (made.ok && made.data) return markInvoiced(quotation, made.data);
   const { customerId, customerName, notes, paymentDetails, hasSalesPerson, salesPersonName } =
     documentValues(quotation);

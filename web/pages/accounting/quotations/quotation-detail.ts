@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
 import { editCurrent, updateDocument } from '../documents/document-changes.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
@@ -100,7 +101,7 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
     primary: isOpen && {
       label: lang('Convert to Invoice', 'Geuza kuwa Ankara'),
       icon: FileText,
-      run: async () => (await import('./convert-quotation.ts')).convertQuoteToInvoice(quotation, close),
+      run: async () => (await forDialog(import('./convert-quotation.ts')))?.convertQuoteToInvoice(quotation, close),
     },
   };
 }

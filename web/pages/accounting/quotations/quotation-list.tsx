@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import {
   dueDateColumn,
@@ -19,11 +20,11 @@ import { bookActions } from '../import-export/book-actions.ts';
 const quotations = listOfDocuments(['estimate', 'quotation']);
 
 async function view(quotation: AccountingDocument) {
-  (await import('./quotation-detail.ts')).showQuotation(quotation);
+  (await forDialog(import('./quotation-detail.ts')))?.showQuotation(quotation);
 }
 
 async function convert(quotation: AccountingDocument) {
-  await (await import('./convert-quotation.ts')).convertQuoteToInvoice(quotation);
+  await (await forDialog(import('./convert-quotation.ts')))?.convertQuoteToInvoice(quotation);
 }
 
 export function View() {

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { billEditor } from '../bills/bill-editor.tsx';
 import { type EditorDescription, openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
@@ -54,15 +55,18 @@ export async function editRecurringBill(
       lang('A cancelled recurring bill cannot be edited.', 'Bili ya kujirudia iliyoghairiwa haiwezi kuhaririwa.'),
       'error',
     );
-  const fresh = await fetchDocument(stored.sourceInvoiceId);
+  const fresh = await forDialog(fetchDocument(stored.sourceInvoiceId));
+  if (!fresh) return;
   const source = fresh.ok ? fresh.data : [listed].find((document) => document?.lines.length);
   if (!source) {
     const missing = lang('The bill for this schedule was not found.', 'Bili ya ratiba hii haikupatikana.');
     return toast(!fresh.ok && isNetworkFailure(fresh) ? failureText(fresh) : missing, 'error');
   }
 
+  const whole = await forDialog(withLineAccounts(source));
+  if (!whole) return;
   void openDocumentEditor({
-    ...scheduledEditor(stored, await withLineAccounts(source), recurringBillEditor),
+    ...scheduledEditor(stored, whole, recurringBillEditor),
     title: lang('Edit Recurring Bill', 'Hariri Bili ya Kujirudia'),
     saveChoices: () => [
       {

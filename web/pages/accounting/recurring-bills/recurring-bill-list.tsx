@@ -3,6 +3,7 @@ import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.
 import { lang } from '#core/language.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -44,7 +45,7 @@ function profileName({ source }: RecurringBill) {
 }
 
 async function edit(bill: RecurringBill) {
-  await (await import('./recurring-bill-editor.tsx')).editRecurringBill(bill, bill.source);
+  await (await forDialog(import('./recurring-bill-editor.tsx')))?.editRecurringBill(bill, bill.source);
 }
 
 function rowActions(bill: RecurringBill) {

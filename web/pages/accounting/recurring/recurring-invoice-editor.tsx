@@ -2,6 +2,7 @@ import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';
@@ -32,7 +33,8 @@ export async function editRecurringInvoice(stored: RecurringSchedule): Promise<v
       'error',
     );
   }
-  const source = await fetchDocument(stored.sourceInvoiceId);
+  const source = await forDialog(fetchDocument(stored.sourceInvoiceId));
+  if (!source) return;
   if (!source.ok)
     return toast(
       isNetworkFailure(source) ? failureText(source) : lang('Invoice not found.', 'Ankara haikupatikana.'),

@@ -5,6 +5,7 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { messageOr } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -23,7 +24,7 @@ function copySummary(schedule: RecurringSchedule): string {
 }
 
 async function edit(schedule: RecurringSchedule) {
-  await (await import('./recurring-invoice-editor.tsx')).editRecurringInvoice(schedule);
+  await (await forDialog(import('./recurring-invoice-editor.tsx')))?.editRecurringInvoice(schedule);
 }
 
 function rowActions(schedule: RecurringSchedule) {
@@ -43,7 +44,7 @@ function rowActions(schedule: RecurringSchedule) {
     ...toggles,
     isLive && {
       label: lang('Email copies', 'Nakala za barua pepe'),
-      run: async () => void (await import('./schedule-dialogs.tsx')).editRecurringCopies(schedule),
+      run: async () => void (await forDialog(import('./schedule-dialogs.tsx')))?.editRecurringCopies(schedule),
     },
     ...endings,
   ];

@@ -8,6 +8,7 @@ import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.t
 import { runRequest } from '#ui/actions/run-request.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { createDocument } from '../documents/document-changes.ts';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { openCreditOf } from '../documents/paid-question.tsx';
@@ -41,7 +42,8 @@ export async function askAboutSchedules(
   question: string,
   isCredited = false,
 ): Promise<SchedulePlan | 'none' | undefined> {
-  const schedules = await runningSchedules(documents);
+  const schedules = await forDialog(runningSchedules(documents));
+  if (!schedules) return undefined;
   if (schedules.length === 0) return 'none';
   const names = schedules.map((schedule) => nameOf(schedule, documents)).join('; ');
   const answer = await openFormDialog<{ answer: Answer }, Answer>({

@@ -10,11 +10,13 @@ import { whileSaving } from '#core/saves/underway.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import {
   createDocument,
   editCurrent,
+  fetchForEditing,
   findInvoiceFrom,
   saveDocument,
   updateDocument,
@@ -77,8 +79,8 @@ async function conversionQuestion({ linkedDocumentId }: AccountingDocument): Pro
 }
 
 export async function convertSalesOrderToInvoice(listed: AccountingDocument): Promise<void> {
-  const question = await conversionQuestion(listed);
-  if (!(await vxConfirm(question))) return;
+  const question = await forDialog(conversionQuestion(listed));
+  if (!question || !(await vxConfirm(question))) return;
   // A colleague may have changed, invoiced or deleted it since the list was read, and a customer is billed once.
   const convert = async (order: AccountingDocument) => {
     if (order.linkedDocumentId && order.linkedDocumentId !== listed.linkedDocumentId) {
@@ -87,7 +89,7 @@ export async function convertSalesOrderToInvoice(listed: AccountingDocument): Pr
     }
     await saveOnce(() => writeInBulk(() => raiseInvoice(order)));
   };
-  await whileSaving(() => editCurrent(listed, convert));
+  await whileSaving(() => editCurrent(listed, convert, fetchForEditing(listed)));
 }
 
 /** Brings the invoice of an edited order into line and sends it again, so that the customer's copy agrees with the books. */

@@ -4,6 +4,7 @@ import { DocumentCurrencyFields } from '#features/currency/document-currency-fie
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
@@ -67,8 +68,10 @@ export async function editSalesOrder(order: AccountingDocument): Promise<void> {
     'This sales order was already converted to an invoice.\n\nSaving your changes will also update the linked invoice and resend it to the customer, so your accounting stays accurate. Continue?',
     'Oda hii ya mauzo tayari imegeuzwa kuwa ankara.\n\nUkihifadhi mabadiliko, ankara iliyounganishwa itasasishwa na kutumwa tena kwa mteja, ili hesabu zako zibaki sahihi. Endelea?',
   );
-  const invoice = order.linkedDocumentId ? await fetchDocument(order.linkedDocumentId) : undefined;
-  const filed = invoice?.ok ? await filedWarning(invoice.data) : '';
+  const invoice = order.linkedDocumentId ? await forDialog(fetchDocument(order.linkedDocumentId)) : false;
+  if (invoice === undefined) return;
+  const filed = invoice && invoice.ok ? await forDialog(filedWarning(invoice.data)) : '';
+  if (filed === undefined) return;
   const message = [filed, warning].filter(Boolean).join('\n\n');
   if (!isInvoiced || (await vxConfirm(message))) await openOrderEditor(order);
 }

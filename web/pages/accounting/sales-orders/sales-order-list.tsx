@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
 import { editCurrent } from '../documents/document-changes.ts';
@@ -24,7 +25,11 @@ function rowActions(order: AccountingDocument) {
   return [
     {
       label: WORDS.edit(),
-      run: () => editCurrent(order, async (it) => void (await import('./sales-order-editor.tsx')).editSalesOrder(it)),
+      run: () =>
+        editCurrent(
+          order,
+          async (it) => void (await forDialog(import('./sales-order-editor.tsx')))?.editSalesOrder(it),
+        ),
     },
     { label: lang('Convert to Invoice', 'Geuza kuwa Ankara'), run: () => convertSalesOrderToInvoice(order) },
     mailAction('sales_order', order),

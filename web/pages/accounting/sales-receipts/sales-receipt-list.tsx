@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
@@ -41,7 +42,7 @@ function receiptColumn(): Column<AccountingDocument> {
 }
 
 async function view(sale: AccountingDocument) {
-  (await import('../invoices/invoice-detail.tsx')).showInvoice(sale);
+  (await forDialog(import('../invoices/invoice-detail.tsx')))?.showInvoice(sale);
 }
 
 export function View() {

@@ -1,6 +1,7 @@
 import { Store } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export const navigation: FolderNavigation = {
   sections: [
@@ -21,5 +22,5 @@ export const navigation: FolderNavigation = {
       linkable: true,
     },
   },
-  recordOpeners: { vendor: async (id) => (await import('./supplier-actions.ts')).viewVendorById(id) },
+  recordOpeners: { vendor: async (id) => (await forDialog(import('./supplier-actions.ts')))?.viewVendorById(id) },
 };

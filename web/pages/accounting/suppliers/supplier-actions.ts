@@ -5,6 +5,7 @@ import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { messageAction, partyFacts } from '../parties/party-details.ts';
@@ -30,9 +31,10 @@ function deleteVendorAction(supplier: Vendor): Promise<boolean> {
 /** `leave` closes the detail view, for actions that end it. */
 export function supplierActions(supplier: Vendor, leave?: () => void) {
   async function edit() {
-    const { openNewVendorModal } = await import('./supplier-dialog.tsx');
+    const code = await forDialog(import('./supplier-dialog.tsx'));
+    if (!code) return;
     leave?.();
-    void openNewVendorModal(supplier);
+    void code.openNewVendorModal(supplier);
   }
   return [
     messageAction(supplier, SUPPLIER_MESSAGES),
@@ -51,7 +53,8 @@ export function viewVendor(supplier: Vendor): void {
 }
 
 export async function viewVendorById(id: string): Promise<void> {
-  const book = await suppliers.load();
+  const book = await forDialog(suppliers.load());
+  if (!book) return;
   if (!book.ok) return toast(failureText(book), 'error');
   const supplier = book.data.find(({ vendorId }) => vendorId === id);
   if (supplier) viewVendor(supplier);

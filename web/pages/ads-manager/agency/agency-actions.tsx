@@ -24,6 +24,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { adsData, adsScope, clients } from '../ads-data.ts';
 import { setActiveClient } from '../frame/client-bar.tsx';
@@ -59,7 +60,8 @@ export const assignedCount = ({ packageId }: AgencyPackage) =>
   clients.data?.filter((client) => client.packageId === packageId).length;
 
 export async function editClient(client?: AgencyClient): Promise<void> {
-  const offered = await packages.load();
+  const offered = await forDialog(packages.load());
+  if (!offered) return;
   if (!offered.ok) {
     toast(friendlyError(offered), 'error');
     return;
@@ -129,7 +131,9 @@ const billFee = async (client: AgencyClient, id = client.clientId) =>
 
 async function billPackage(client: AgencyClient) {
   const { clientId: id, packageId } = client;
-  const [offered, bills] = await Promise.all([packages.load(), billsOf(id)]);
+  const read = await forDialog(Promise.all([packages.load(), billsOf(id)]));
+  if (!read) return false;
+  const [offered, bills] = read;
   if (!offered.ok) {
     toast(friendlyError(offered), 'error');
     return false;

@@ -11,6 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
@@ -129,7 +130,9 @@ function DetailFields({ type, adAccountId, fields }: DetailProps) {
 }
 
 export async function openAudienceForm() {
-  const [listed, catalogue] = await Promise.all([answerOf(accounts().load()), answerOf(audienceCatalogue.load())]);
+  const read = await forDialog(Promise.all([answerOf(accounts().load()), answerOf(audienceCatalogue.load())]));
+  if (!read) return;
+  const [listed, catalogue] = read;
   if (!listed || !catalogue) return;
   const accountsOn = (platform: string) =>
     listed.filter((account: AdAccount) => account.platform === platform && canAdvertise(account));

@@ -17,6 +17,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { dataOf, Loaded } from '#ui/feedback/loaded.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -31,7 +32,8 @@ import { researchAudiences } from './audience-research.tsx';
 import { shareOfLargest } from './audience-rules.ts';
 
 const newAudience = async () => (await import('./audience-form.tsx')).openAudienceForm();
-const addMembers = async (audience: Audience) => (await import('./members-form.tsx')).openMembersForm(audience);
+const addMembers = async (audience: Audience) =>
+  (await forDialog(import('./members-form.tsx')))?.openMembersForm(audience);
 const stageOf = ({ funnelStage, stage }: Audience) => funnelStage ?? stage;
 
 async function syncLiveAudiences() {

@@ -4,6 +4,7 @@ import { capitalise, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -33,7 +34,8 @@ export const deliveryStates = vocabulary({
   archived: ['Ended', 'Imeisha'],
 });
 
-export const openCampaign = async (id: string) => (await import('./campaign-sheet.tsx')).openCampaignSheet(id);
+export const openCampaign = async (id: string) =>
+  (await forDialog(import('./campaign-sheet.tsx')))?.openCampaignSheet(id);
 
 export const accountOf = (record: { adAccountId: string }) =>
   accounts().data?.find(({ adAccountId }) => adAccountId === record.adAccountId);

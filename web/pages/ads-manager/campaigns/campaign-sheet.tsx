@@ -16,7 +16,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, useCloseGuard, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { SwipeHandle } from '../frame/swipe-handle.tsx';
@@ -45,7 +45,7 @@ type GoDown = (id: string) => void;
 const budgetWord = () => lang('Budget', 'Bajeti');
 
 async function addTo(start: { mode: 'adset' | 'ad'; campaignId: string; adSetId?: string }) {
-  return (await import('../create/create-flow.tsx')).openCreateFlow(start);
+  return (await forDialog(import('../create/create-flow.tsx')))?.openCreateFlow(start);
 }
 
 function Parts({

@@ -14,6 +14,7 @@ import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { activeClientId, adsData, campaigns, funnels, openRecommendations, perClient } from '../ads-data.ts';
@@ -63,7 +64,7 @@ function Figures({ insights }: { insights: Insights }) {
       key={tile.label}
       {...tile}
       value={tileValue(tile.value)}
-      onClick={async () => (await import('./figure-drawer.tsx')).openFigureDrawer(tile, insights.totals)}
+      onClick={async () => (await forDialog(import('./figure-drawer.tsx')))?.openFigureDrawer(tile, insights.totals)}
     />
   );
   return (

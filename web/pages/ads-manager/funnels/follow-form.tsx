@@ -9,7 +9,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { accountOptions } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
@@ -62,7 +62,7 @@ const createJourney = (body: { name: string; url: string; retentionDays: number;
   worded(adsData.call('POST /ads-manager/journeys/follow', { body }));
 
 export async function openFollowForm(): Promise<void> {
-  if (!(await answerOf(accounts().load()))) return;
+  if (!(await forDialog(answerOf(accounts().load())))) return;
   const saved = await openFormDialog({
     title: followWord(),
     description: lang(

@@ -12,7 +12,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accounts, adsData, campaigns } from '../ads-data.ts';
 import { audienceCatalogue, audiences } from '../audiences/audience-data.ts';
 import { accountOptions } from '../frame/account-options.ts';
@@ -179,6 +179,6 @@ function FunnelForm({ close }: { close: () => void }) {
 }
 
 export async function openFunnelForm(): Promise<void> {
-  if (!(await answerOf(accounts().load()))) return;
+  if (!(await forDialog(answerOf(accounts().load())))) return;
   void openDialog((close) => <FunnelForm close={() => close()} />);
 }

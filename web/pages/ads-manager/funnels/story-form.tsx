@@ -15,6 +15,7 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { accountOf } from '../campaigns/campaign-columns.tsx';
 import { accountOptions } from '../frame/account-options.ts';
@@ -157,7 +158,7 @@ function saveStory({ name, country, url, steps, ...story }: Story) {
 }
 
 export async function openStoryForm(): Promise<void> {
-  if (!(await answerOf(accounts().load()))) return;
+  if (!(await forDialog(answerOf(accounts().load())))) return;
   void openFormDialog({
     title: storyWord(),
     description: lang(

@@ -5,6 +5,7 @@ import type { Omni } from '#contract/ads-manager/omni.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -17,8 +18,8 @@ import { omniStates, omniTitle } from './omni-words.tsx';
 
 const omnis = perClient(() => adsData.list('GET /ads-manager/omni', 'campaigns'));
 
-const openWizard = async (edited?: Omni) => (await import('./omni-wizard.tsx')).openOmniWizard(edited);
-const review = async ({ omniId }: Omni) => (await import('./omni-drawer.tsx')).openOmniDrawer(omniId);
+const openWizard = async (edited?: Omni) => (await forDialog(import('./omni-wizard.tsx')))?.openOmniWizard(edited);
+const review = async ({ omniId }: Omni) => (await forDialog(import('./omni-drawer.tsx')))?.openOmniDrawer(omniId);
 
 export function View() {
   useFresh(omnis());

@@ -20,7 +20,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, useCloseGuard, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
@@ -299,8 +299,8 @@ function Wizard({
 }
 
 export async function openOmniWizard(listed?: Omni) {
-  const usable = (await answerOf(accounts().load()))?.filter(canAdvertise);
-  const edited = usable && listed && (await currentDraft(listed));
+  const usable = (await forDialog(answerOf(accounts().load())))?.filter(canAdvertise);
+  const edited = usable && listed && (await forDialog(currentDraft(listed)));
   if (!usable || (listed && !edited)) return;
   const options: WizardOptions = edited ? { edited } : { brief: handedBrief.value };
   if (!edited) handedBrief.value = '';

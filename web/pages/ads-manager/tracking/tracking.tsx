@@ -11,6 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -98,7 +99,7 @@ function openTrackingDrawer(object: TrackingObject) {
 }
 
 async function openTrackingForm(): Promise<void> {
-  if (!(await answerOf(accounts().load()))) return;
+  if (!(await forDialog(answerOf(accounts().load())))) return;
   const kindsFor = (id: string) =>
     KINDS_OF[accounts().data?.find(({ adAccountId }) => adAccountId === id)?.platform ?? ''] ?? ['pixel'];
   const first = accountOptions()[0]?.value ?? '';

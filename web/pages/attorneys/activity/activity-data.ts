@@ -1,5 +1,6 @@
 import { ClipboardList, MapPin, NotebookPen, Pencil } from 'lucide-preact';
 import type { Activity } from '#contract/attorneys/case-records.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { firm } from '../firm-data.ts';
 import { teamMemberName } from '../pickers/team.ts';
 
@@ -16,4 +17,4 @@ export function activityIcon(kind = '') {
 }
 
 export const openActivity = async (activityId: string) =>
-  void (await import('./activity-drawer.tsx')).openActivityDrawer(activityId);
+  void (await forDialog(import('./activity-drawer.tsx')))?.openActivityDrawer(activityId);

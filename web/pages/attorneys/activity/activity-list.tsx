@@ -12,6 +12,7 @@ import { Card } from '#ui/display/card.tsx';
 import { IconBox } from '#ui/display/icon-box.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { LoadFailure } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { roleView } from '../access.ts';
 import { firm } from '../firm-data.ts';
 import { FirmScreen } from '../firm-screen.tsx';
@@ -31,8 +32,9 @@ function excerpt({ body = '', attachments = [] }: ClientMessage): string {
 
 async function openMessage({ threadKind, activityId }: ClientMessage, title: string): Promise<void> {
   if (threadKind !== 'task' && threadKind !== 'matter') return openActivity(activityId);
-  const { openThreadDrawer } = await import('./activity-drawer.tsx');
-  void openThreadDrawer({ threadKind, recordId: activityId.slice(threadKind.length + 1) }, title);
+  const code = await forDialog(import('./activity-drawer.tsx'));
+  if (!code) return;
+  void code.openThreadDrawer({ threadKind, recordId: activityId.slice(threadKind.length + 1) }, title);
 }
 
 function ClientMessages() {

@@ -1,4 +1,5 @@
 import type { BlogPost, PostBody } from '#contract/attorneys/website/blog-post.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 
@@ -12,4 +13,4 @@ export const postStatuses = vocabulary<PostBody['status']>({
 });
 
 export const openPost = async (post?: BlogPost, withAi = false) =>
-  void (await import('./composer.tsx')).openComposer(post, withAi);
+  void (await forDialog(import('./composer.tsx')))?.openComposer(post, withAi);

@@ -7,6 +7,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { BookingsCalendar } from '#widgets/bookings-calendar/bookings-calendar.tsx';
 import { may } from '../access.ts';
@@ -18,7 +19,7 @@ import { firmCalendar, showMonth, shownMonth } from './firm-calendar.ts';
 import { resendAppointmentNotice } from './resend-notice.ts';
 
 const dialog = () => import('./booking-dialog.tsx');
-const book = async (day?: string) => void (await dialog()).openBookingDialog({ day });
+const book = async (day?: string) => void (await forDialog(dialog()))?.openBookingDialog({ day });
 
 /** Mon 05 Jan, 14:30. The month on show tells the year. */
 function shortMoment(moment: string): string {
@@ -62,7 +63,7 @@ export function View() {
   const mayBook = may('appointments.write');
 
   async function edit(item: BookingItem) {
-    void (await dialog()).openBookingDialog({ appointment: appointmentOf(item) });
+    void (await forDialog(dialog()))?.openBookingDialog({ appointment: appointmentOf(item) });
   }
 
   function resend(item: BookingItem) {

@@ -5,6 +5,7 @@ import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { roleView } from '../access.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { type CaseFileState, matterPrimaryCta } from '../roles/calls-to-action.ts';
@@ -17,7 +18,7 @@ export interface TabProps {
 const forms = () => import('./case-forms.ts');
 
 export function formAction(label: string, form: string, pack: MatterPack): Action {
-  return { label, run: async () => (await forms()).openCaseForm(form, pack) };
+  return { label, run: async () => (await forDialog(forms()))?.openCaseForm(form, pack) };
 }
 
 export function fileState({ engagements = [], litigation, compliance }: MatterPack): CaseFileState {

@@ -15,6 +15,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { clients, firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 import { clientName, clientsById } from '../labels/record-names.ts';
@@ -67,10 +68,12 @@ function coveringLetter(report: EngagementReport) {
 }
 
 async function emailReport(report: EngagementReport, pdf: File): Promise<void> {
+  const contact = await forDialog(contactOf(report));
+  if (!contact) return;
   const { reportId, v2, branding } = report;
   await openDocMail({
     ...coveringLetter(report),
-    ...(await contactOf(report)),
+    ...contact,
     messageOnly: true,
     docType: 'message',
     smsOn: false,
@@ -98,13 +101,15 @@ async function emailReport(report: EngagementReport, pdf: File): Promise<void> {
 }
 
 async function whatsappReport(report: EngagementReport): Promise<void> {
+  const contact = await forDialog(contactOf(report));
+  if (!contact) return;
   const question = lang(
     'Send the report PDF on WhatsApp to this number:',
     'Tuma PDF ya ripoti kwa WhatsApp kwenda namba hii:',
   );
   await askAndSend({
     question,
-    value: (await contactOf(report)).phone,
+    value: contact.phone,
     async request(phone) {
       const sent = await firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', {
         params: report,

@@ -10,6 +10,7 @@ import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Toolbar } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -41,7 +42,7 @@ const library = follow(
 );
 
 const openReport = async (reportId: string) =>
-  void (await import('./report-drawer.tsx')).openReportDrawer(library, reportId);
+  void (await forDialog(import('./report-drawer.tsx')))?.openReportDrawer(library, reportId);
 
 const showTab = (tab: string) => showSection('create-report', tab === 'overview' ? {} : { section: tab });
 

@@ -6,6 +6,7 @@ import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../access.ts';
@@ -18,8 +19,9 @@ import { ServerSearch } from '../search/server-search.tsx';
 import { messageAction } from './client-message.ts';
 
 const dialog = () => import('./client-dialog.tsx');
-const editClient = async (client: FirmClient) => void (await dialog()).openClientDialog(client);
-const openClient = async ({ clientId }: FirmClient) => void (await import('./client-360.tsx')).openClient360(clientId);
+const editClient = async (client: FirmClient) => void (await forDialog(dialog()))?.openClientDialog(client);
+const openClient = async ({ clientId }: FirmClient) =>
+  void (await forDialog(import('./client-360.tsx')))?.openClient360(clientId);
 
 const query = signal('');
 

@@ -8,6 +8,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { LoadFailure } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -22,7 +23,7 @@ import { partySearch } from '../search/record-search.ts';
 import { ServerSearch } from '../search/server-search.tsx';
 import './party-list.css';
 
-const editParty = async (party: Party) => void (await import('./party-dialog.tsx')).openPartyDialog(party);
+const editParty = async (party: Party) => void (await forDialog(import('./party-dialog.tsx')))?.openPartyDialog(party);
 
 const query = signal('');
 const links = firm.list('GET /attorneys/matter-parties', 'links?');

@@ -13,6 +13,7 @@ import { copyLink } from '#ui/actions/copy-text.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -85,11 +86,11 @@ function ReferralList() {
       rowActions={(referral) => [
         may('referrals.write') && {
           label: lang('Accrue fee', 'Rekodi ada'),
-          run: async () => void (await dialogs()).openFeeDialog(referral),
+          run: async () => void (await forDialog(dialogs()))?.openFeeDialog(referral),
         },
         may('referrals.write') && {
           label: WORDS.edit(),
-          run: async () => void (await dialogs()).openReferralDialog(referral),
+          run: async () => void (await forDialog(dialogs()))?.openReferralDialog(referral),
         },
       ]}
     />

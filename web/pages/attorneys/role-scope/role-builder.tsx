@@ -6,6 +6,7 @@ import { RoleFields, type RoleOffer, roleValues } from '#features/role-scope/rol
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FIRM_KPIS } from '../figures/firm-kpis.ts';
 import { firm, firmSettings } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
@@ -85,7 +86,8 @@ export function openRoleBuilder(stored?: CustomFirmRole) {
 
 /** The form opens on the role as it now stands: the list may have aged. */
 export async function editRole({ key }: CustomFirmRole): Promise<void> {
-  const settings = await firmSettings.reload({ quietly: true });
+  const settings = await forDialog(firmSettings.reload({ quietly: true }));
+  if (!settings) return;
   const current = settings.ok && settings.data.customRoles?.find((role) => role.key === key);
   if (current) void openRoleBuilder(current);
   else if (settings.ok) toast(lang('This role has since been deleted.', 'Jukumu hili limeshafutwa.'), 'error');

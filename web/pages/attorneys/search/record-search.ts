@@ -9,6 +9,7 @@ import { showSection } from '#core/page-navigation.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { narrowingSearch } from '#ui/table/list-rules.ts';
 import { may } from '../access.ts';
 import { clients, firm, matters, parties, serviceTypes } from '../firm-data.ts';
@@ -93,8 +94,9 @@ export const clientSearch = recordSearch<FirmClient>({
     sub: dotted(entityKinds.label(client.clientKind), client.phone, client.email),
     async open() {
       showSection('clients');
-      if (may('clients.write')) void (await import('../clients/client-dialog.tsx')).openClientDialog(client);
-      else void (await import('../clients/client-360.tsx')).openClient360(client.clientId);
+      if (may('clients.write'))
+        void (await forDialog(import('../clients/client-dialog.tsx')))?.openClientDialog(client);
+      else void (await forDialog(import('../clients/client-360.tsx')))?.openClient360(client.clientId);
     },
   }),
 });
@@ -141,7 +143,7 @@ export const partySearch = recordSearch<Party>({
     sub: dotted(entityKinds.label(party.kind), party.phone, vxTaxIdLine('TIN', party.tin, ' ')),
     async open() {
       showSection('parties');
-      if (may('parties.write')) void (await import('../parties/party-dialog.tsx')).openPartyDialog(party);
+      if (may('parties.write')) void (await forDialog(import('../parties/party-dialog.tsx')))?.openPartyDialog(party);
     },
   }),
 });

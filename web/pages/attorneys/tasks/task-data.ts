@@ -8,6 +8,7 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm, matters } from '../firm-data.ts';
 import { caseLabel } from '../labels/record-names.ts';
@@ -79,5 +80,6 @@ export function linkedCaseLabel(matterId: string | undefined): string {
 
 export const assigneeOf = (task: ListedTask) => task.assignedToName || teamMemberName(task.assignedToUserId);
 
-export const openTask = async (taskId: string) => void (await import('./task-drawer.tsx')).openTaskDrawer(taskId);
+export const openTask = async (taskId: string) =>
+  void (await forDialog(import('./task-drawer.tsx')))?.openTaskDrawer(taskId);
 export const addTask = async () => void (await import('./task-dialog.tsx')).openTaskDialog();

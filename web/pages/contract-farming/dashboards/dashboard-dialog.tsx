@@ -7,7 +7,7 @@ import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may, mayKeepRecords, mayPay } from '../oversight/rights.ts';
 import { DASHBOARDS, loadContent } from './dashboard-content.ts';
@@ -94,6 +94,6 @@ export async function openDashboardDialog(kind: string, id: string, open: Open):
   const dashboard = DASHBOARDS.get(kind);
   if (!dashboard)
     return toast(lang(`Dashboard not yet available for ${kind}.`, `Dashibodi ya ${kind} bado haipo.`), 'info');
-  if (!(await loadContent(dashboard, id))) return;
+  if (!(await forDialog(loadContent(dashboard, id)))) return;
   void openDialog(() => <DashboardView dashboard={dashboard} id={id} open={open} />);
 }

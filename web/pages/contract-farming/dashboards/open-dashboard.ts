@@ -1,10 +1,13 @@
 import { goToSection } from '#shell/sections/section-navigation.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { openEntity, openPlantLibrary, withFarms } from '../manage/open.ts';
 
 const DRAWER_KINDS = ['farm', 'plot', 'subplot', 'activity', 'plant'] as const;
 
 function openFromSpec(kind: string, id: string): Promise<void> {
-  return withFarms(import('./dashboard-dialog.tsx'), (dialog) => dialog.openDashboardDialog(kind, id, openDashboard));
+  return withFarms(forDialog(import('./dashboard-dialog.tsx')), (dialog) =>
+    dialog.openDashboardDialog(kind, id, openDashboard),
+  );
 }
 
 /** The one way to a farm record. The kinds that have a drawer get their dashboard only when the drawer fails. */

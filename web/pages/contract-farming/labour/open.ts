@@ -2,28 +2,33 @@ import { ClipboardPen } from 'lucide-preact';
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { withFarms, withOwnFarms } from '../manage/open.ts';
 import { may } from '../oversight/rights.ts';
 import type { WorkStart } from './work-log/entry-dialogs.tsx';
 
 export const openWorkerForm = (worker: Partial<FarmWorker> = {}) =>
-  withOwnFarms(import('./workers/worker-dialog.tsx'), (form) => form.openWorkerDialog(worker));
+  withOwnFarms(forDialog(import('./workers/worker-dialog.tsx')), (form) => form.openWorkerDialog(worker));
 export const openWorker = (workerId: string) =>
-  withFarms(import('./workers/worker-drawer.tsx'), (drawer) => drawer.openWorkerDrawer(workerId));
+  withFarms(forDialog(import('./workers/worker-drawer.tsx')), (drawer) => drawer.openWorkerDrawer(workerId));
 export const openGroup = (groupId: string) =>
-  withFarms(import('./workers/groups.tsx'), (groups) => groups.openGroupDrawer(groupId));
-export const openNewJob = () => withOwnFarms(import('./work-log/job-dialog.tsx'), (form) => form.openJobDialog());
+  withFarms(forDialog(import('./workers/groups.tsx')), (groups) => groups.openGroupDrawer(groupId));
+export const openNewJob = () =>
+  withOwnFarms(forDialog(import('./work-log/job-dialog.tsx')), (form) => form.openJobDialog());
 export const openLogWork = (start?: WorkStart) =>
-  withFarms(import('./work-log/entry-dialogs.tsx'), (form) => form.openLogWorkDialog(start));
+  withFarms(forDialog(import('./work-log/entry-dialogs.tsx')), (form) => form.openLogWorkDialog(start));
 export const openAdvanceForm = (workerId?: string, groupId?: string) =>
-  withFarms(import('./pay/advance-dialog.tsx'), (form) => form.openAdvanceDialog(workerId, groupId));
-export const openWeeklyRun = () => withFarms(import('./pay/weekly-run.tsx'), (form) => form.openWeeklyRunDialog());
+  withFarms(forDialog(import('./pay/advance-dialog.tsx')), (form) => form.openAdvanceDialog(workerId, groupId));
+export const openWeeklyRun = () =>
+  withFarms(forDialog(import('./pay/weekly-run.tsx')), (form) => form.openWeeklyRunDialog());
 export const openNewExpenseGroup = () =>
-  withOwnFarms(import('./expenses/expense-group-dialog.tsx'), (form) => form.openExpenseGroupDialog());
+  withOwnFarms(forDialog(import('./expenses/expense-group-dialog.tsx')), (form) => form.openExpenseGroupDialog());
 export const openNewProject = () =>
-  withOwnFarms(import('./projects/project-dialog.tsx'), (form) => form.openProjectDialog());
+  withOwnFarms(forDialog(import('./projects/project-dialog.tsx')), (form) => form.openProjectDialog());
 export const openCustomFields = (entityType: string) =>
-  withOwnFarms(import('./custom-fields/definitions-dialog.tsx'), (dialog) => dialog.openDefinitions(entityType));
+  withOwnFarms(forDialog(import('./custom-fields/definitions-dialog.tsx')), (dialog) =>
+    dialog.openDefinitions(entityType),
+  );
 
 export function logWorkAction(start?: WorkStart): Action | false {
   return (

@@ -4,12 +4,16 @@ import { failureText } from '#core/requests/request.ts';
 import { onDemand } from '#shell/on-demand.ts';
 import { fetchWhenIdle } from '#shell/sections/section-code.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mayKeepRecords, roleRefusal } from '../oversight/rights.ts';
 import { farmStore } from '../store/farm-store.ts';
 import type { ActivityStart } from './activities/activity-dialog.tsx';
 
 /** Nothing is edited before the server has been asked for its copy, or an old one could replace it. */
-export async function withFarms<Module>(module: Promise<Module>, run: (module: Module) => unknown): Promise<void> {
+export async function withFarms<Module>(
+  module: Promise<Module | undefined>,
+  run: (module: Module) => unknown,
+): Promise<void> {
   const [loaded, farms] = await Promise.all([onDemand(module), farmStore.load()]);
   if (!loaded) return;
   const opening = lang('Could not load the farms: ', 'Imeshindwa kupakia mashamba: ');
@@ -18,8 +22,10 @@ export async function withFarms<Module>(module: Promise<Module>, run: (module: M
 }
 
 /** For a form that changes what only some may keep. Who that is, the farms themselves tell. */
-export const withOwnFarms = <Module>(module: Promise<Module>, run: (module: Module) => unknown): Promise<void> =>
-  withFarms(module, (loaded) => (mayKeepRecords() ? run(loaded) : toast(roleRefusal(), 'error')));
+export const withOwnFarms = <Module>(
+  module: Promise<Module | undefined>,
+  run: (module: Module) => unknown,
+): Promise<void> => withFarms(module, (loaded) => (mayKeepRecords() ? run(loaded) : toast(roleRefusal(), 'error')));
 
 const places = () => import('./places/place-dialogs.tsx');
 const plants = () => import('./plants/plant-dialogs.tsx');
@@ -54,34 +60,41 @@ const FIELD_CODE = [
 export const fetchFieldCode = (): Promise<void> => fetchWhenIdle(() => FIELD_CODE);
 
 export const openEntity = (kind: EntityKind, id: string, tab?: string) =>
-  withFarms(entityDrawer(), (drawer) => drawer.openEntityDrawer({ kind, id, tab }));
+  withFarms(forDialog(entityDrawer()), (drawer) => drawer.openEntityDrawer({ kind, id, tab }));
 
-export const openFarmForm = (farmId?: string) => withOwnFarms(places(), (forms) => forms.openFarmDialog(farmId));
-export const openAddPlot = (farmId?: string) => withOwnFarms(places(), (forms) => forms.openAddPlotDialog(farmId));
+export const openFarmForm = (farmId?: string) =>
+  withOwnFarms(forDialog(places()), (forms) => forms.openFarmDialog(farmId));
+export const openAddPlot = (farmId?: string) =>
+  withOwnFarms(forDialog(places()), (forms) => forms.openAddPlotDialog(farmId));
 export const openAddSubPlot = (plotId?: string) =>
-  withOwnFarms(places(), (forms) => forms.openAddSubPlotDialog(plotId));
-export const openEditLand = (id: string) => withOwnFarms(places(), (forms) => forms.openEditLandDialog(id));
+  withOwnFarms(forDialog(places()), (forms) => forms.openAddSubPlotDialog(plotId));
+export const openEditLand = (id: string) => withOwnFarms(forDialog(places()), (forms) => forms.openEditLandDialog(id));
 export const openAssignPlant = (plotId: string) =>
-  withOwnFarms(places(), (forms) => forms.openAssignPlantDialog(plotId));
+  withOwnFarms(forDialog(places()), (forms) => forms.openAssignPlantDialog(plotId));
 
 export const openActivityForm = (start?: ActivityStart) =>
-  withFarms(activityForm(), (form) => form.openActivityDialog(start));
-export const openSaleForm = (placeId?: string) => withOwnFarms(saleForm(), (form) => form.openSaleDialog(placeId));
+  withFarms(forDialog(activityForm()), (form) => form.openActivityDialog(start));
+export const openSaleForm = (placeId?: string) =>
+  withOwnFarms(forDialog(saleForm()), (form) => form.openSaleDialog(placeId));
 export const openExpenseForm = (start?: { placeId?: string; expenseId?: string }) =>
-  withOwnFarms(expenseForm(), (form) => form.openExpenseDialog(start));
+  withOwnFarms(forDialog(expenseForm()), (form) => form.openExpenseDialog(start));
 
-export const openExpense = (id: string) => withFarms(expenseDrawer(), (drawer) => drawer.openExpenseDrawer(id));
+export const openExpense = (id: string) =>
+  withFarms(forDialog(expenseDrawer()), (drawer) => drawer.openExpenseDrawer(id));
 
 export const openAddPlant = () => withOwnFarms(plants(), (forms) => forms.addPlantWithFormula());
-export const openEditPlant = (plantId: string) => withOwnFarms(plants(), (forms) => forms.openEditPlantDialog(plantId));
+export const openEditPlant = (plantId: string) =>
+  withOwnFarms(forDialog(plants()), (forms) => forms.openEditPlantDialog(plantId));
 export const openStepForm = (plantId: string, position?: number) =>
-  withOwnFarms(stepForm(), (form) => form.openStepDialog(plantId, position));
+  withOwnFarms(forDialog(stepForm()), (form) => form.openStepDialog(plantId, position));
 export const openPlantLibrary = (placeId?: string) =>
-  withFarms(plantLibrary(), (library) => library.openPlantList(placeId));
+  withFarms(forDialog(plantLibrary()), (library) => library.openPlantList(placeId));
 
-export const openVibarua = () => withOwnFarms(workers(), (forms) => forms.openVibaruaDialog());
-export const openEditKibarua = (id: string) => withOwnFarms(workers(), (forms) => forms.openEditKibaruaDialog(id));
-export const openPayKibarua = (id?: string) => withFarms(workers(), (forms) => forms.openPayKibaruaDialog(id));
+export const openVibarua = () => withOwnFarms(forDialog(workers()), (forms) => forms.openVibaruaDialog());
+export const openEditKibarua = (id: string) =>
+  withOwnFarms(forDialog(workers()), (forms) => forms.openEditKibaruaDialog(id));
+export const openPayKibarua = (id?: string) =>
+  withFarms(forDialog(workers()), (forms) => forms.openPayKibaruaDialog(id));
 
 export const openUnit = (unit: string, scope?: Entity) =>
-  withFarms(unitDetail(), (detail) => detail.openUnitDetail(unit, scope));
+  withFarms(forDialog(unitDetail()), (detail) => detail.openUnitDetail(unit, scope));

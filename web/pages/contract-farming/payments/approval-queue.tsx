@@ -10,6 +10,7 @@ import { costKindLabel } from '#features/financial-data/cost-kinds.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
@@ -144,7 +145,7 @@ function actionsOn(request: ApprovalRequest) {
     {
       label: lang('History', 'Historia'),
       run: async () =>
-        (await import('../oversight/audit-drawer.tsx')).openAuditDrawer(entityType || 'activity', entityId),
+        (await forDialog(import('../oversight/audit-drawer.tsx')))?.openAuditDrawer(entityType || 'activity', entityId),
     },
   ];
 }

@@ -5,6 +5,7 @@ import { crmData, logActivity, textOfActivity, typeOfActivity } from '#features/
 import { ActivityInputs, BLANK_ACTIVITY } from '#features/lead-view/activity-fields.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { LeadField } from '../contacts/lead-field.tsx';
 import { activities } from '../records.ts';
 
@@ -45,7 +46,7 @@ export function openActivityForm(activity?: Activity) {
 }
 
 export async function editActivity(activityId: string): Promise<void> {
-  const all = await activities.load();
-  const activity = all.ok && all.data.find((candidate) => candidate.activityId === activityId);
+  const all = await forDialog(activities.load());
+  const activity = all?.ok && all.data.find((candidate) => candidate.activityId === activityId);
   if (activity) await openActivityForm(activity);
 }

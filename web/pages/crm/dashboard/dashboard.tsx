@@ -14,6 +14,7 @@ import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { leadStages } from '#widgets/lead-stages.ts';
@@ -167,7 +168,9 @@ function FollowUps() {
                   title={lead.fullName}
                   detail={lead.companyName}
                   trailing={<Badge tone={day < today() ? 'danger' : 'neutral'}>{formatCalendarDate(day)}</Badge>}
-                  onClick={async () => (await import('../contacts/people-actions.ts')).openCrm360('lead', lead.leadId)}
+                  onClick={async () =>
+                    (await forDialog(import('../contacts/people-actions.ts')))?.openCrm360('lead', lead.leadId)
+                  }
                 />
               ))}
           </ShortList>

@@ -20,6 +20,7 @@ import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { buttonFor } from '../actions.ts';
@@ -55,7 +56,7 @@ function GalleryTheme({ theme: { id, name } }: { theme: ThemeDefinition }) {
       }
       name={lang(...name)}
       badge={id === appliedThemeKey() && <Badge tone="success">{lang('In use', 'Yanatumika')}</Badge>}
-      onClick={async () => (await import('./theme-editor.tsx')).openThemeEditor(id)}
+      onClick={async () => (await forDialog(import('./theme-editor.tsx')))?.openThemeEditor(id)}
     />
   );
 }

@@ -9,6 +9,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, codeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -88,7 +89,7 @@ export function View() {
           { header: lang('Footer', 'Chini ya duka'), cell: footerSwitch, phone: 'wide' },
         ]}
         rowActions={(page) => [
-          { label: WORDS.edit(), run: async () => void (await dialogs()).editPage(page) },
+          { label: WORDS.edit(), run: async () => void (await forDialog(dialogs()))?.editPage(page) },
           { label: lang('Preview', 'Angalia'), run: () => previewPage(page) },
           { label: WORDS.delete(), danger: true, run: () => deletePage(page) },
         ]}

@@ -4,6 +4,7 @@ import { formatMoney } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -72,7 +73,10 @@ export function View() {
         ]}
         bulkActions={bulkDelete(lang('coupons', 'kuponi'), sendDelete)}
         rowActions={(coupon) => [
-          { label: WORDS.edit(), run: async () => void (await import('./coupon-dialogs.tsx')).editCoupon(coupon) },
+          {
+            label: WORDS.edit(),
+            run: async () => void (await forDialog(import('./coupon-dialogs.tsx')))?.editCoupon(coupon),
+          },
           {
             label: isActive(coupon) ? lang('Pause', 'Sitisha') : lang('Activate', 'Washa'),
             run: () => toggleCoupon(coupon),

@@ -5,6 +5,7 @@ import { formatMonth } from '#core/time/dates.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -25,7 +26,10 @@ function deleteCustomer(customer: CustomerRow) {
 }
 
 const rowActions = (customer: CustomerRow) => [
-  { label: WORDS.edit(), run: async () => void (await import('./customer-dialog.tsx')).editCustomer(customer) },
+  {
+    label: WORDS.edit(),
+    run: async () => void (await forDialog(import('./customer-dialog.tsx')))?.editCustomer(customer),
+  },
   { label: WORDS.delete(), danger: true, run: () => deleteCustomer(customer) },
 ];
 

@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { bulkDelete } from '../bulk-delete.ts';
@@ -43,7 +44,10 @@ export function View() {
         rowActions={(order) =>
           order.id
             ? [
-                { label: WORDS.edit(), run: async () => void (await import('./order-dialog.tsx')).editOrder(order) },
+                {
+                  label: WORDS.edit(),
+                  run: async () => void (await forDialog(import('./order-dialog.tsx')))?.editOrder(order),
+                },
                 { label: WORDS.delete(), danger: true, run: () => deleteOrder(order) },
               ]
             : []

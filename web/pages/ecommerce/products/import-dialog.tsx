@@ -11,7 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import type { ListFilter } from '#ui/table/list-filters.ts';
@@ -171,7 +171,9 @@ function ImportDialog({ state }: { state: Import }) {
 }
 
 export async function openImport(): Promise<void> {
-  const [items, listed] = await Promise.all([catalogue.reload(), products.reload(), categories.reload()]);
+  const read = await forDialog(Promise.all([catalogue.reload(), products.reload(), categories.reload()]));
+  if (!read) return;
+  const [items, listed] = read;
   if (!items.ok) return toast(lang('Could not load inventory items', 'Imeshindwa kupakia bidhaa za stoki'), 'error');
   if (items.data.length === 0) {
     const advice = lang(

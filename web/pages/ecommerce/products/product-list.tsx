@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -74,7 +75,10 @@ export function View() {
           ),
         ]}
         rowActions={(product) => [
-          { label: WORDS.edit(), run: async () => void (await import('./product-editor.tsx')).editProduct(product) },
+          {
+            label: WORDS.edit(),
+            run: async () => void (await forDialog(import('./product-editor.tsx')))?.editProduct(product),
+          },
         ]}
       />
     </Screen>

@@ -11,6 +11,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { buttonFor } from '../actions.ts';
@@ -47,7 +48,7 @@ function offerPickup(isOffered: boolean) {
 
 function ZoneCard({ zone }: { zone: ListedShippingZone }) {
   const actions = [
-    { label: WORDS.edit(), run: async () => void (await import('./zone-dialogs.tsx')).editZone(zone) },
+    { label: WORDS.edit(), run: async () => void (await forDialog(import('./zone-dialogs.tsx')))?.editZone(zone) },
     { label: WORDS.delete(), danger: true, run: () => deleteZone(zone) },
   ];
   return (

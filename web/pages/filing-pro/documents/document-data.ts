@@ -2,6 +2,7 @@ import type { BusinessDocument, DocumentInput } from '#contract/filing-pro/busin
 import { documentTypeOf } from '#contract/filing-pro/document-types.ts';
 import { findDesign } from '#contract/filing-pro/letterhead-designs.ts';
 import { lang } from '#core/language.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { filingData } from '../filings/filing-data.ts';
 
 const LONGEST_SUBJECT = 90;
@@ -56,4 +57,4 @@ export function excerptOf(body: string, query: string): string {
 }
 
 export const showDocument = async (document: BusinessDocument) =>
-  void (await import('./document-detail.tsx')).openDocumentDetail(document);
+  void (await forDialog(import('./document-detail.tsx')))?.openDocumentDetail(document);

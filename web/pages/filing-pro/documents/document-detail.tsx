@@ -11,7 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { designName, displayTitle, typeName } from './document-data.ts';
 import { downloadPdf, fetchPdf, showPdf } from './document-requests.ts';
 import { openSendDialog } from './send-dialog.tsx';
@@ -46,7 +46,7 @@ function PdfPages({ pdf }: { pdf: Blob }) {
 function DocumentDetail({ document, close }: { document: BusinessDocument; close: () => void }) {
   const { documentId, referenceNumber } = document;
   const pdf = useResource(() => fetchPdf(documentId));
-  const edit = async () => (await import('./wizard/wizard-dialog.tsx')).editDocument(documentId, close);
+  const edit = async () => (await forDialog(import('./wizard/wizard-dialog.tsx')))?.editDocument(documentId, close);
   return (
     <Dialog
       id="dgDocDetailModal"

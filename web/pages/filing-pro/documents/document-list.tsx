@@ -9,6 +9,7 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -73,7 +74,7 @@ export function View() {
     cell: (document) => <TitleCell document={document} query={query} />,
   };
   const smartCreate = async () =>
-    void (await import('./smart/smart-dialog.tsx')).openSmartCreate(category.value || undefined);
+    void (await forDialog(import('./smart/smart-dialog.tsx')))?.openSmartCreate(category.value || undefined);
 
   return (
     <Screen

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { addTask } from '../tasks/task-actions.ts';
 import { errorWording, FILING_WORDS } from '../words.ts';
@@ -49,7 +50,7 @@ export function filingActions(filing: Filing, { onDeleted, open }: ActionOptions
   return [
     isOpen && {
       label: lang('Mark filed', 'Weka kuwa imewasilishwa'),
-      run: async () => void (await forms()).openSubmissionForm(filing),
+      run: async () => void (await forDialog(forms()))?.openSubmissionForm(filing),
     },
     (filing.status === 'draft' || !isOpen) && {
       label: lang('Mark pending', 'Weka kuwa inasubiri'),

@@ -2,6 +2,7 @@ import { type Filing, filingIdOf, withOverdue } from '#contract/filing-pro/filin
 import { joined } from '#core/requests/joined.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { FILING_WORDS } from '../words.ts';
@@ -48,5 +49,6 @@ export const kindNamed = (name: string) => FILING_KINDS.find((kind) => kind.name
 export const filingTone = (filing: Filing) => kindNamed(filingName(filing))?.tone ?? 'info';
 
 export const showFiling = async (filing: Filing) =>
-  void (await import('./filing-detail.tsx')).openFilingDetail(filingIdOf(filing));
-export const addFiling = async (dueDate?: string) => void (await import('./filing-form.tsx')).openFilingForm(dueDate);
+  void (await forDialog(import('./filing-detail.tsx')))?.openFilingDetail(filingIdOf(filing));
+export const addFiling = async (dueDate?: string) =>
+  void (await forDialog(import('./filing-form.tsx')))?.openFilingForm(dueDate);

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { filingData } from '../filings/filing-data.ts';
@@ -25,8 +26,8 @@ export const priorityOf = ({ priority }: NewFilingTask) =>
   priority === 'high' || priority === 'low' ? priority : 'normal';
 export const statusOf = (task: FilingTask) => (task.status === 'completed' ? 'completed' : 'open');
 
-export const addTask = async (given?: Partial<NewFilingTask>) => void (await dialogs()).openTaskForm(given);
-export const showTask = async (task: FilingTask) => void (await dialogs()).openTaskDetail(task);
+export const addTask = async (given?: Partial<NewFilingTask>) => void (await forDialog(dialogs()))?.openTaskForm(given);
+export const showTask = async (task: FilingTask) => void (await forDialog(dialogs()))?.openTaskDetail(task);
 
 function completeTask({ taskId }: FilingTask) {
   return runRequest({
@@ -50,7 +51,10 @@ export function taskActions(task: FilingTask, onDeleted?: () => void): OptionalI
   const isOpen = statusOf(task) === 'open';
   return [
     isOpen && { label: lang('Complete', 'Kamilisha'), run: () => completeTask(task) },
-    isOpen && { label: lang('Assign', 'Kabidhi'), run: async () => void (await dialogs()).openAssignDialog(task) },
+    isOpen && {
+      label: lang('Assign', 'Kabidhi'),
+      run: async () => void (await forDialog(dialogs()))?.openAssignDialog(task),
+    },
     { label: WORDS.delete(), danger: true, run: async () => (await deleteTask(task)) && onDeleted?.() },
   ];
 }

@@ -80,9 +80,10 @@ export async function openTaskForm(given: Partial<NewFilingTask> = {}) {
   if (task) await mirrorInTeamwork(task, filingOfTask(task), '');
 }
 
-export function openAssignDialog({ taskId }: FilingTask) {
+export function openAssignDialog({ taskId, title }: FilingTask) {
   return openFormDialog({
     title: lang('Assign Task', 'Kabidhi Kazi'),
+    description: title,
     size: 'small',
     submitLabel: lang('Assign', 'Kabidhi'),
     initial: { userId: '' },

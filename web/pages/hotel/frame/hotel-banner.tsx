@@ -2,6 +2,7 @@ import { Lock } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { currentShift } from '../hotel-data.ts';
 import { roleName } from '../roles/role-words.ts';
 import { isAdmin, may, myRole } from './access.ts';
@@ -32,7 +33,9 @@ function ShiftRibbon() {
         <Button
           size="small"
           variant="link"
-          onClick={async () => void (shift ? (await forms()).closeShift(shift) : (await forms()).openShift())}
+          onClick={async () =>
+            void (shift ? (await forDialog(forms()))?.closeShift(shift) : (await forms()).openShift())
+          }
         >
           {shift ? lang('Close shift', 'Funga zamu') : lang('Open shift', 'Fungua zamu')}
         </Button>

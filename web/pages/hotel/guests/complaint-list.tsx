@@ -1,6 +1,7 @@
 import type { Complaint } from '#contract/hotel/guests.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -16,9 +17,9 @@ const forms = () => import('./complaint-forms.tsx');
 const actionsOf = (complaint: Complaint) => [
   !complaint.resolvedAt && {
     label: lang('Resolve', 'Tatua'),
-    run: async () => void (await forms()).settleComplaint(complaint),
+    run: async () => void (await forDialog(forms()))?.settleComplaint(complaint),
   },
-  { label: WORDS.edit(), run: async () => void (await forms()).editComplaint(complaint) },
+  { label: WORDS.edit(), run: async () => void (await forDialog(forms()))?.editComplaint(complaint) },
   { label: HOTEL_WORDS.del(), danger: true, run: async () => (await forms()).deleteComplaint(complaint) },
 ];
 

@@ -10,6 +10,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { phoneOf } from '../guests/guest-phone.ts';
 import { hotelData } from '../hotel-data.ts';
@@ -66,7 +67,8 @@ function openChargeForm(item: CatalogueItem, folios: ListedFolio[]) {
 }
 
 export async function chargeToFolio(item: CatalogueItem): Promise<void> {
-  const open = await hotelData.rows('GET /hotel/folios', 'folios', { query: { status: 'open' } });
+  const open = await forDialog(hotelData.rows('GET /hotel/folios', 'folios', { query: { status: 'open' } }));
+  if (!open) return;
   if (open.ok && open.data.length > 0) return void openChargeForm(item, open.data);
   const none = lang('No open folios. Create a stay + folio first.', 'Hakuna bili zilizo wazi. Mwingize mgeni kwanza.');
   toast(open.ok ? none : failureText(open), 'error');

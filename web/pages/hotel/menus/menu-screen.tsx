@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import type { CatalogueItem } from '#features/menu-catalogue/catalogue-item.ts';
 import { MenuCards } from '#features/menu-catalogue/menu-cards.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { may } from '../frame/access.ts';
 import { tabLabel } from '../frame/sections.ts';
@@ -21,7 +22,7 @@ async function addItem(itemType: string, title: string): Promise<void> {
   });
 }
 
-const chargeItem = async (item: CatalogueItem) => (await import('./charge-form.tsx')).chargeToFolio(item);
+const chargeItem = async (item: CatalogueItem) => (await forDialog(import('./charge-form.tsx')))?.chargeToFolio(item);
 
 export function View() {
   const tab = activeSection.value;

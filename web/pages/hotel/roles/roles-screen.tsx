@@ -6,6 +6,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -88,7 +89,10 @@ function Roles({ roles, assignments }: RolesStore) {
           numberColumn(lang('Members', 'Watumiaji'), membersOf),
         ]}
         rowActions={(role) => [
-          isRoleManager() && { label: WORDS.edit(), run: async () => void (await forms()).openRoleEditor(role) },
+          isRoleManager() && {
+            label: WORDS.edit(),
+            run: async () => void (await forDialog(forms()))?.openRoleEditor(role),
+          },
           isAdmin() &&
             !role.builtin && {
               label: HOTEL_WORDS.del(),
@@ -131,7 +135,10 @@ function Assignments(store: RolesStore) {
           textColumn(tabsHeader(), ({ role }) => role && tabsOf(role), { phone: 'double' }),
         ]}
         rowActions={(row) => [
-          isRoleManager() && { label: WORDS.edit(), run: async () => void (await forms()).openAssignmentEditor(row) },
+          isRoleManager() && {
+            label: WORDS.edit(),
+            run: async () => void (await forDialog(forms()))?.openAssignmentEditor(row),
+          },
           isAdmin() && {
             label: WORDS.remove(),
             danger: true,

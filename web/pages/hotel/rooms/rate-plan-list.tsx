@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -14,7 +15,7 @@ import { HOTEL_WORDS } from '../terms.ts';
 type NamedPlan = RatePlan & { roomTypeName: string | undefined };
 
 const forms = () => import('./price-forms.tsx');
-const edit = async (plan?: RatePlan) => void (await forms()).openRatePlanForm(plan);
+const edit = async (plan?: RatePlan) => void (await forDialog(forms()))?.openRatePlanForm(plan);
 
 const namedPlans = joined([ratePlans, roomTypes], (): NamedPlan[] => {
   const names = new Map(roomTypes.data?.map(({ roomTypeId, name }) => [roomTypeId, name]));

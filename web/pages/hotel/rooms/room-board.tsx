@@ -7,6 +7,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import { usePolling } from '#core/time/polling.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { may } from '../frame/access.ts';
@@ -19,7 +20,7 @@ const REFRESH_MS = 30_000;
 
 const refreshedAt = computed(() => rooms.data && new Date());
 
-const openRoom = async (room: Room) => void (await import('./room-forms.tsx')).openRoomDrawer(room);
+const openRoom = async (room: Room) => void (await forDialog(import('./room-forms.tsx')))?.openRoomDrawer(room);
 
 export function View() {
   const addRoom = actionButton('new-room');

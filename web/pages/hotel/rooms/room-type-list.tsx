@@ -6,6 +6,7 @@ import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -15,7 +16,7 @@ import { tabLabel } from '../frame/sections.ts';
 import { roomTypes } from '../hotel-data.ts';
 import '#ui/display/card.css';
 
-const edit = async (type?: RoomType) => void (await import('./price-forms.tsx')).openRoomTypeForm(type);
+const edit = async (type?: RoomType) => void (await forDialog(import('./price-forms.tsx')))?.openRoomTypeForm(type);
 
 function RoomTypeCard({ type }: { type: RoomType }) {
   return (

@@ -17,6 +17,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { may } from '../frame/access.ts';
 import { BLANK_IDENTITY, IdentityFields, trimmedIdentity } from '../guests/guest-form.tsx';
 import { logActivity } from '../hand-offs.ts';
@@ -99,7 +100,10 @@ function MissingRooms({ roomTypeId }: { roomTypeId: string }) {
       tone="warning"
       actions={
         may('rooms.write') && (
-          <Button size="small" onClick={async () => void (await import('../rooms/room-forms.tsx')).addRoom(roomTypeId)}>
+          <Button
+            size="small"
+            onClick={async () => void (await forDialog(import('../rooms/room-forms.tsx')))?.addRoom(roomTypeId)}
+          >
             {lang('New room', 'Chumba kipya')}
           </Button>
         )

@@ -1,5 +1,6 @@
 import type { Room } from '#contract/hotel/rooms.ts';
 import type { Reservation } from '#contract/hotel/stays.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -9,7 +10,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { logActivity } from '../hand-offs.ts';
 import { hotelData, rooms } from '../hotel-data.ts';
 import { assignRoom, checkIn, msgSendNotification, sendConfirmation } from '../hotel-writes.ts';
@@ -49,7 +50,10 @@ function RoomChoice({ stay, offered, onAssigned }: { stay: Reservation; offered:
   }
   return (
     <Dialog
-      title={stay.status === 'checked-in' ? HOTEL_WORDS.changeRoom() : lang('Assign room', 'Panga chumba')}
+      title={dotted(
+        stay.status === 'checked-in' ? HOTEL_WORDS.changeRoom() : lang('Assign room', 'Panga chumba'),
+        stay.guestName,
+      )}
       description={
         stay.status === 'checked-in'
           ? lang(
@@ -66,7 +70,8 @@ function RoomChoice({ stay, offered, onAssigned }: { stay: Reservation; offered:
 }
 
 export async function chooseRoom(stay: Reservation): Promise<boolean | undefined> {
-  const all = await rooms.reload();
+  const all = await forDialog(rooms.reload());
+  if (!all) return undefined;
   const usable = all.ok ? all.data.filter(({ status }) => status !== 'ooo') : [];
   const ofType = usable.filter(({ roomTypeId }) => roomTypeId === stay.roomTypeId);
   const others = usable.filter((room) => !ofType.includes(room));
@@ -155,7 +160,8 @@ export function confirmToGuest(stay: Reservation) {
 }
 
 export async function openFolioOf({ reservationId }: Reservation, beforeOpening: () => void): Promise<void> {
-  const found = await hotelData.rows('GET /hotel/folios', 'folios', { query: { reservationId } });
+  const found = await forDialog(hotelData.rows('GET /hotel/folios', 'folios', { query: { reservationId } }));
+  if (!found) return;
   const [folio] = found.ok ? found.data : [];
   if (!folio) {
     toast(found.ok ? lang('This stay has no folio.', 'Nafasi hii haina bili.') : failureText(found), 'error');

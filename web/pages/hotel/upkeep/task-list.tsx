@@ -1,6 +1,7 @@
 import type { HousekeepingTask } from '#contract/hotel/rooms.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -24,7 +25,7 @@ const actionsOf = (task: HousekeepingTask) => [
     label: lang('Reopen', 'Fungua tena'),
     run: async () => (await forms()).reopenTask(task),
   },
-  task.status !== 'done' && { label: WORDS.edit(), run: async () => void (await forms()).editTask(task) },
+  task.status !== 'done' && { label: WORDS.edit(), run: async () => void (await forDialog(forms()))?.editTask(task) },
   { label: HOTEL_WORDS.del(), danger: true, run: async () => (await forms()).deleteTask(task) },
 ];
 

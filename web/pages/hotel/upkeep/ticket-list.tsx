@@ -1,6 +1,7 @@
 import type { MaintenanceTicket } from '#contract/hotel/rooms.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -15,7 +16,7 @@ import { assigneeColumn } from './assignee-column.ts';
 const forms = () => import('./upkeep-forms.tsx');
 
 const actionsOf = (ticket: MaintenanceTicket) => [
-  { label: lang('Update', 'Sasisha'), run: async () => void (await forms()).updateTicket(ticket) },
+  { label: lang('Update', 'Sasisha'), run: async () => void (await forDialog(forms()))?.updateTicket(ticket) },
   { label: HOTEL_WORDS.del(), danger: true, run: async () => (await forms()).deleteTicket(ticket) },
 ];
 

@@ -8,6 +8,7 @@ import { hrData } from '#features/hr/hr-data.ts';
 import { distinctName } from '#features/hr/people.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -20,7 +21,9 @@ const review = () => import('./claim-review.tsx');
 
 /** A colleague may have reimbursed it since it was listed, and the dialog tells what leaves the books. */
 async function reject(listed: ExpenseClaim): Promise<void> {
-  const [{ rejectClaim }, current] = await Promise.all([review(), claims.reload({ quietly: true })]);
+  const read = await forDialog(Promise.all([review(), claims.reload({ quietly: true })]));
+  if (!read) return;
+  const [{ rejectClaim }, current] = read;
   const claim = current.ok && current.data.find(({ expenseClaimId }) => expenseClaimId === listed.expenseClaimId);
   void rejectClaim(claim || listed);
 }
@@ -53,7 +56,7 @@ export function View() {
           },
           canMove(claim, claimMoves.reimburse) && {
             label: lang('Reimburse', 'Lipa'),
-            run: async () => void (await review()).reimburseClaim(claim),
+            run: async () => void (await forDialog(review()))?.reimburseClaim(claim),
           },
           canMove(claim, claimMoves.reject) && {
             label: WORDS.reject(),

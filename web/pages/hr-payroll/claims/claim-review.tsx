@@ -1,9 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { distinctName } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -32,6 +34,7 @@ export function rejectClaim(claim: ExpenseClaim) {
   const amount = formatMoney(claim.amount);
   return openFormDialog({
     title: lang('Reject Expense Claim', 'Kataa Dai la Matumizi'),
+    description: dotted(claim.claimNumber, distinctName(claim), amount),
     size: 'small',
     danger: true,
     submitLabel: WORDS.reject(),
@@ -67,7 +70,7 @@ export function rejectClaim(claim: ExpenseClaim) {
 export function reimburseClaim(claim: ExpenseClaim) {
   return openFormDialog({
     title: lang('Reimburse Claim', 'Lipa Dai'),
-    description: lang('Record the payment reference', 'Rekodi kumbukumbu ya malipo'),
+    description: dotted(claim.claimNumber, distinctName(claim), formatMoney(claim.amount)),
     size: 'small',
     submitLabel: lang('Mark Reimbursed', 'Weka Kuwa Limelipwa'),
     busyLabel: WORDS.saving(),

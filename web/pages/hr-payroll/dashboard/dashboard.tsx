@@ -14,6 +14,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { isPending, leaveDates, leaveRequests } from '../leave/leave-data.ts';
@@ -38,7 +39,9 @@ function RecentRuns() {
               title={runName(run)}
               detail={dotted(run.payrollRunNumber, formatMoney(run.totalNetPay))}
               trailing={<Badge tone={runLook(run).tone}>{runLook(run).label}</Badge>}
-              onClick={async () => (await import('../payroll/run-detail.tsx')).viewPayrollRun(run.payrollRunId)}
+              onClick={async () =>
+                (await forDialog(import('../payroll/run-detail.tsx')))?.viewPayrollRun(run.payrollRunId)
+              }
             />
           ))}
         </ShortList>

@@ -14,6 +14,7 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import {
@@ -36,7 +37,8 @@ function EditAndDelete({ onEdit, onDelete }: { onEdit: () => unknown; onDelete: 
 
 /** Saving sends every field, so it starts from what colleagues have written since the list was read. */
 async function editDepartment({ departmentId }: Department) {
-  const fresh = await departments.reload({ quietly: true });
+  const fresh = await forDialog(departments.reload({ quietly: true }));
+  if (!fresh) return;
   if (!fresh.ok) return toast(failureText(fresh), 'error');
   const current = fresh.data.find((other) => other.departmentId === departmentId);
   if (current) void openDepartmentEditor(current);

@@ -13,7 +13,7 @@ import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { openChecklist } from './checklist-dialog.tsx';
@@ -86,7 +86,8 @@ function describeEmployee(employee: Employee, close: () => void): RecordLook {
 }
 
 export async function viewEmployee(employeeId: string): Promise<void> {
-  const list = await employees.load();
+  const list = await forDialog(employees.load());
+  if (!list) return;
   if (!list.ok) return toast(failureText(list), 'error');
   if (!findEmployee(employeeId)) return toast(notFound(), 'error');
   await openDialog((close) => (

@@ -15,6 +15,7 @@ import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { payrollRuns } from '../payroll/payroll-data.ts';
 import {
   BLANK_EMPLOYEE,
@@ -53,12 +54,11 @@ function lastDayProblem(status: string, contractEndDate: string) {
 }
 
 export async function openEmployeeEditor(stored?: Employee): Promise<void> {
-  const [colleagues] = await Promise.all([
-    employees.load(),
-    branches.load(),
-    payrollRuns.load(),
-    stored?.userId && teamMembers.load(),
-  ]);
+  const read = await forDialog(
+    Promise.all([employees.load(), branches.load(), payrollRuns.load(), stored?.userId && teamMembers.load()]),
+  );
+  if (!read) return;
+  const [colleagues] = read;
   const suggestedNumber = colleagues.ok ? nextEmployeeNumber(colleagues.data, today().slice(0, 4)) : '';
   const initial = stored
     ? valuesOf(stored)

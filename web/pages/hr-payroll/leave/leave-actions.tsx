@@ -13,6 +13,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { failedBecause } from '../common-words.ts';
 import { payrollRuns } from '../payroll/payroll-data.ts';
@@ -69,7 +70,7 @@ export async function approveAllLeave(): Promise<void> {
 /** Also takes back an approval: the days then go back to the balance. */
 export async function rejectLeaveItem(request: LeaveRequest) {
   const isApproved = request.status === 'approved';
-  if (isApproved) await payrollRuns.load();
+  if (isApproved && !(await forDialog(payrollRuns.load()))) return undefined;
   return openFormDialog({
     title: lang('Reject Leave Request', 'Kataa Ombi la Likizo'),
     description: nameAndNumber(request),

@@ -17,7 +17,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { payrollRuns } from '../payroll/payroll-data.ts';
 import { concernsText } from './days-left.ts';
 import { approveRequest, updateRequest } from './leave-actions.tsx';
@@ -124,7 +124,9 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
 
 /** Starts from what colleagues have decided since the list was read. Resolves once the editor is open. */
 export async function editLeaveItem({ leaveRequestId }: LeaveRequest): Promise<void> {
-  const [fresh] = await Promise.all([leaveRequests.reload({ quietly: true }), payrollRuns.load()]);
+  const read = await forDialog(Promise.all([leaveRequests.reload({ quietly: true }), payrollRuns.load()]));
+  if (!read) return;
+  const [fresh] = read;
   if (!fresh.ok) return toast(failureText(fresh), 'error');
   const current = fresh.data.find((other) => other.leaveRequestId === leaveRequestId);
   if (!current) return toast(lang('Leave request not found', 'Ombi la likizo halikupatikana'), 'error');

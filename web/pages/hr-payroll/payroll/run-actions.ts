@@ -10,6 +10,7 @@ import { type Failure, failureText } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
@@ -90,7 +91,8 @@ function takenBack({ status, paidAmount, totalNetPay }: ServedRun): string | fal
 
 export async function cancelPayrollRun({ payrollRunId }: ServedRun): Promise<boolean> {
   // A colleague may have approved its payment since it was opened, and the question tells what leaves the books.
-  const current = await loadRun(payrollRunId);
+  const current = await forDialog(loadRun(payrollRunId));
+  if (!current) return false;
   if (!current.ok) {
     toast(failureText(current, failedBecause()), 'error');
     return false;

@@ -27,6 +27,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -183,17 +184,17 @@ function RunPayrollFields({ form, paidStaff, staff, startOf, rates, close }: Run
 
 /** Resolves once the dialog is open. */
 export async function openRunPayrollModal(): Promise<void> {
-  const [staff, rates, leave, runs] = await Promise.all([
-    employees.reload(),
-    statutoryDefaults.reload(),
-    leaveRequests.reload(),
-    payrollRuns.reload(),
-  ]);
+  const read = await forDialog(
+    Promise.all([employees.reload(), statutoryDefaults.reload(), leaveRequests.reload(), payrollRuns.reload()]),
+  );
+  if (!read) return;
+  const [staff, rates, leave, runs] = read;
   if (!staff.ok) return toast(failureText(staff), 'error');
   if (!rates.ok) return toast(failureText(rates), 'error');
   if (!leave.ok) return toast(failureText(leave), 'error');
   if (!runs.ok) return toast(failureText(runs), 'error');
-  const cancelled = await figuresOfCancelled(runs.data, monthsOffered());
+  const cancelled = await forDialog(figuresOfCancelled(runs.data, monthsOffered()));
+  if (!cancelled) return;
   if (!cancelled.ok) return toast(failureText(cancelled), 'error');
 
   const startOf = (month: string) => cancelled.data.get(month) ?? NO_FIGURES;

@@ -9,6 +9,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PercentField } from '#ui/form/number-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { statutoryDefaults } from './payroll-data.ts';
 
@@ -58,7 +59,8 @@ const ratesOf = (stored: Partial<Rates>) => ({ ...NO_RATES, ...scaled(stored, 10
 
 /** Resolves once the dialog is open. It does not open without the stored rates, which it would save blanks over. */
 export async function openStatutoryRates(): Promise<void> {
-  const stored = await statutoryDefaults.reload();
+  const stored = await forDialog(statutoryDefaults.reload());
+  if (!stored) return;
   if (!stored.ok) return toast(failureText(stored), 'error');
 
   void openFormDialog({

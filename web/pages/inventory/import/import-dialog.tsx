@@ -26,7 +26,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { parseFile } from '#widgets/data-import/parse-file.ts';
@@ -208,6 +208,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
 }
 
 export async function openImportItemsModal(): Promise<void> {
-  const locations = await stockLocations.load();
+  const locations = await forDialog(stockLocations.load());
+  if (!locations) return;
   await openDialog((close) => <ImportWindow locations={locations.ok ? locations.data : undefined} close={close} />);
 }

@@ -21,6 +21,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { catalogSettings, codeLabel, updateItem } from '../catalog/inventory-data.ts';
@@ -172,7 +173,7 @@ async function saveItem(item: Item, draft: ItemDraft) {
 
 /** Resolves once the editor is open, so that the button stays busy while the item is read. */
 export async function editItem(listed: Item, beforeOpening?: () => void): Promise<void> {
-  const item = await itemForEditing(listed, lang('Could not load item.', 'Imeshindwa kupakia bidhaa.'));
+  const item = await forDialog(itemForEditing(listed, lang('Could not load item.', 'Imeshindwa kupakia bidhaa.')));
   if (!item) return;
   beforeOpening?.();
   void openItemEditor(item);

@@ -14,6 +14,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { catalog, codeLabel, updateItem } from '../catalog/inventory-data.ts';
 import { itemForEditing, readItem } from '../catalog/item-for-editing.ts';
 import { itemLabel } from '../catalog/stock-item.ts';
@@ -69,7 +70,8 @@ const valuesOf = (stored?: Item) => ({
 });
 
 export async function openPackageModal(listed?: Item) {
-  const stored = listed && (await itemForEditing(listed, lang('Package not found', 'Kifurushi hakikupatikana')));
+  const stored =
+    listed && (await forDialog(itemForEditing(listed, lang('Package not found', 'Kifurushi hakikupatikana'))));
   if (listed && !stored) return undefined;
 
   return openFormDialog({

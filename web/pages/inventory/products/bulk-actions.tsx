@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { inventoryData } from '../catalog/inventory-data.ts';
 import { CategoryField } from './category-field.tsx';
@@ -36,7 +37,8 @@ function reportOutcome(summary: string, failed: number): void {
 }
 
 export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boolean> {
-  const stock = await stockOf(items);
+  const stock = await forDialog(stockOf(items));
+  if (!stock) return false;
   if (!stock.ok) {
     toast(failureText(stock, lang('Failed to read their stock.', 'Imeshindwa kusoma stoki yake.')), 'error');
     return false;

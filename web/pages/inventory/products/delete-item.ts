@@ -6,6 +6,7 @@ import { formatMoney, formatQuantity } from '#core/money.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { inventoryData, readBalances } from '../catalog/inventory-data.ts';
 import { invTzs } from '../catalog/item-money.ts';
 
@@ -27,7 +28,8 @@ export async function stockOf(
 export async function deleteItem(item: Item): Promise<boolean> {
   const { itemId, unitOfMeasure = '' } = item;
   const isPackage = item.itemType === 'package';
-  const stock = await stockOf([item]);
+  const stock = await forDialog(stockOf([item]));
+  if (!stock) return false;
   if (!stock.ok) {
     toast(failureText(stock, lang('Failed to read its stock.', 'Imeshindwa kusoma stoki yake.')), 'error');
     return false;

@@ -10,6 +10,7 @@ import { sanitizeItemCategory } from '#features/add-item/item-categories.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import type { ActionGroup } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -41,17 +42,17 @@ function rowActions(item: StockItem) {
     {
       label: WORDS.edit(),
       icon: Pencil,
-      run: async () => (await import('../item-editor/item-editor.tsx')).editItem(item),
+      run: async () => (await forDialog(import('../item-editor/item-editor.tsx')))?.editItem(item),
     },
     holdsStock(item) && {
       label: lang('Adjust Stock', 'Rekebisha Stoki'),
       icon: SlidersHorizontal,
-      run: async () => (await import('../stock/adjust-stock-dialog.tsx')).openAdjustStockModal(item),
+      run: async () => (await forDialog(import('../stock/adjust-stock-dialog.tsx')))?.openAdjustStockModal(item),
     },
     item._qtyOnHand > 0 && {
       label: lang('Dispose or return', 'Tupa au rudisha'),
       icon: PackageMinus,
-      run: async () => (await import('../stock/dispose-dialog.tsx')).invOpenDisposeModal(item),
+      run: async () => (await forDialog(import('../stock/dispose-dialog.tsx')))?.invOpenDisposeModal(item),
     },
     { label: WORDS.delete(), icon: Trash2, danger: true, run: () => deleteItem(item) },
   ];
@@ -174,7 +175,7 @@ export function View() {
           'Bado hakuna bidhaa. Ongeza moja, au ingiza faili la Excel.',
         )}
         noMatch={lang('No items match your filter.', 'Hakuna bidhaa zinazolingana na kichujio chako.')}
-        onRowClick={async (item) => (await import('./item-detail.tsx')).openItemDetail(item)}
+        onRowClick={async (item) => (await forDialog(import('./item-detail.tsx')))?.openItemDetail(item)}
         rowActions={rowActions}
         selectAllLabel={lang('Select all filtered items', 'Chagua bidhaa zote zilizochujwa')}
         bulkLabel={({ length }) => lang(`${counted(length, 'item')} selected`, `Bidhaa ${length} zimechaguliwa`)}

@@ -15,7 +15,7 @@ import { draftIsKept, DraftNotice } from '#ui/form/form-draft.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, useCloseGuard, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -216,7 +216,9 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
 
 export async function openCountSheet(): Promise<void> {
   // The catalogue tells whether the stock is kept by shop.
-  const [locations] = await Promise.all([stockLocations.load(), catalog.load()]);
+  const read = await forDialog(Promise.all([stockLocations.load(), catalog.load()]));
+  if (!read) return;
+  const [locations] = read;
   if (!locations.ok) return toast(failureText(locations), 'error');
   await openDialog((close) => <CountSheet locations={locations.data} close={close} />);
 }

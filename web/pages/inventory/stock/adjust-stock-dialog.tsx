@@ -10,6 +10,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { catalog, countVersion, inventoryData } from '../catalog/inventory-data.ts';
 import { stockLocations, workingBranchId, workingLocation } from '../locations/stock-locations.ts';
 import {
@@ -88,7 +89,9 @@ function successText({ mode, quantity, day }: AdjustmentForm): string {
 }
 
 export async function openAdjustStockModal(item?: Item, bought?: BoughtGoods): Promise<void> {
-  const [places, items] = await Promise.all([stockLocations.load(), catalog.load()]);
+  const read = await forDialog(Promise.all([stockLocations.load(), catalog.load()]));
+  if (!read) return;
+  const [places, items] = read;
   if (!places.ok) return toast(failureText(places), 'error');
   if (!items.ok) return toast(failureText(items), 'error');
   const locations = places.data;

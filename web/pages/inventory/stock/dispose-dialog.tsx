@@ -18,6 +18,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import {
   AS_IT_IS_NOW,
   catalog,
@@ -91,7 +92,8 @@ export async function invOpenDisposeModal(
   outcome: Disposal['outcome'] = 'disposed',
 ): Promise<unknown> {
   const { itemId, currencyCode } = item;
-  const held = await placesOf(itemId);
+  const held = await forDialog(placesOf(itemId));
+  if (!held) return undefined;
   if (!held.ok)
     return toast(failureText(held, lang('Failed to read its stock.', 'Imeshindwa kusoma stoki yake.')), 'error');
   const places = held.data;
@@ -232,7 +234,7 @@ export async function invOpenDisposeModal(
 
 /** For a supplier's credit that was begun in Accounting. */
 export async function openReturn(itemId: string): Promise<void> {
-  const result = await catalog.load();
-  const item = result.ok && result.data.stocked.find((known) => known.itemId === itemId);
+  const result = await forDialog(catalog.load());
+  const item = result?.ok && result.data.stocked.find((known) => known.itemId === itemId);
   if (item) await invOpenDisposeModal(item, 'returned');
 }

@@ -5,6 +5,7 @@ import { copyText } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { hasOpenSheet, openSheet } from '../frame/sheets.ts';
 import { setError } from '../session/banner.ts';
 import { mailCall } from '../session/mail-call.ts';
@@ -43,9 +44,11 @@ function showPassword(email: string, password = ''): Promise<void> {
 }
 
 export async function revealPassword(email: string): Promise<void> {
-  const result = seatFor(email)?.revealAction === 'connect_or_reset' ? undefined : await requestPassword(email);
+  const mayReveal = seatFor(email)?.revealAction !== 'connect_or_reset';
+  const result = mayReveal && (await forDialog(requestPassword(email)));
+  if (result === undefined) return;
   if (result && !result.ok) setError(result);
-  else if (result?.data.outcome === 'shown') void showPassword(email, result.data.password);
+  else if (result && result.data.outcome === 'shown') void showPassword(email, result.data.password);
   else void openPasswordSheet({ email, mode: 'existing', neverSaved: true });
 }
 

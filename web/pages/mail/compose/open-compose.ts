@@ -1,6 +1,7 @@
-// The ways into the compose sheet, which loads on first use.
 import { lang } from '#core/language.ts';
 import { onDemand } from '#shell/on-demand.ts';
+// The ways into the compose sheet, which loads on first use.
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { currentMailbox } from '../accounts/mailboxes.ts';
 import { fanOpen } from '../frame/view-state.ts';
 import { currentPlace } from '../inbox/inbox-state.ts';
@@ -12,19 +13,10 @@ const loadCompose = () => import('./start-letter.ts');
 
 export const replyLabel = () => lang('Reply', 'Jibu');
 
-let isOpening = false;
-
-/** A second tap on a slow network must not open a second sheet. */
 async function start(open: (compose: Awaited<ReturnType<typeof loadCompose>>) => Promise<void>): Promise<void> {
-  if (isOpening) return;
-  isOpening = true;
   fanOpen.value = false;
-  try {
-    const compose = await onDemand(loadCompose());
-    if (compose) await open(compose);
-  } finally {
-    isOpening = false;
-  }
+  const compose = await forDialog(onDemand(loadCompose()));
+  if (compose) await open(compose);
 }
 
 export const openCompose = (draft: ComposeDraft = blankDraft(currentMailbox())) =>

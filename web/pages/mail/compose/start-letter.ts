@@ -1,6 +1,7 @@
 import type { MailMessage } from '#contract/mail/letter.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { loadProfiles, senderNameFor } from '../accounts/profiles.ts';
 import { fetchAttachment, type LetterAddress } from '../attachments/fetch-attachment.ts';
 import { attachmentsOf } from '../attachments/file-kinds.ts';
@@ -22,8 +23,8 @@ import { prefixed, replyAllTargets, replyIdentification } from './reply-targets.
 
 /** Resolves once the sheet is shown. */
 export async function startLetter(draft: ComposeDraft): Promise<void> {
-  await Promise.all([loadSignatures(), senderNameFor(draft.from) || loadProfiles([draft.from])]);
-  if (!isInApp.peek()) return;
+  const known = Promise.all([loadSignatures(), senderNameFor(draft.from) || loadProfiles([draft.from])]);
+  if (!(await forDialog(known)) || !isInApp.peek()) return;
   void warmRecipientIndex();
   void openComposeSheet(draft);
 }
@@ -56,8 +57,9 @@ export async function startAnswer(address: LetterAddress, answer: Answer): Promi
   const open = openLetter.peek();
   const shown = open?.uid === address.uid && !open.bodyPending ? open : undefined;
   // A reply needs the stored Reply-To and Cc, which a kept copy may lack.
-  const stored = shown && answer === 'forward' ? undefined : await readLetter(address);
-  const letter = stored?.ok && stored.data ? { ...shown, ...stored.data } : shown;
+  const stored = !(shown && answer === 'forward') && (await forDialog(readLetter(address)));
+  if (stored === undefined) return;
+  const letter = stored && stored.ok && stored.data ? { ...shown, ...stored.data } : shown;
   if (letter) await startLetter(answerTo(letter, answer, address));
   else setError(stored && !stored.ok ? stored : 'message_not_found');
 }
@@ -73,11 +75,13 @@ function readFiles(address: LetterAddress, letter: MailMessage): Promise<DraftFi
 
 /** Opens whole or not at all: saving a draft that lacks a part would lose that part with the old copy. */
 export async function reopenDraft(stored: LetterAddress): Promise<void> {
-  const result = await readLetter(stored);
+  const result = await forDialog(readLetter(stored));
+  if (!result) return;
   if (!result.ok || !result.data) return setError(result.ok ? 'message_not_found' : result);
   const letter = result.data;
-  const attachments = await readFiles(stored, letter).catch(() => undefined);
-  if (!attachments) return setError('attachment_failed');
+  const attachments = await forDialog(readFiles(stored, letter).catch(() => 'failed' as const));
+  if (!attachments) return;
+  if (attachments === 'failed') return setError('attachment_failed');
   const { to = '', cc = '', bcc = '', subject = '', inReplyTo, references } = letter;
   const html = letter.bodyHtml || plainLine(plainBodyOf(letter));
   openLetter.value = undefined;

@@ -24,6 +24,7 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
@@ -184,12 +185,15 @@ function Builder({ mailbox, current, reusable, close }: BuilderProps) {
 
 /** Stays shut while the list is unread: a blank builder would save a second signature over the mailbox's own. */
 export async function openSignatureBuilder(mailbox: string): Promise<void> {
-  const [isLoaded, others, templates] = await Promise.all([
-    loadSignatures(),
-    mailCall('GET /mail/signatures', { query: { reuseFor: mailbox } }),
-    catalogue ? undefined : mailCall('GET /mail/signature-templates'),
-  ]);
-  if (!isInApp.peek()) return;
+  const read = await forDialog(
+    Promise.all([
+      loadSignatures(),
+      mailCall('GET /mail/signatures', { query: { reuseFor: mailbox } }),
+      catalogue ? undefined : mailCall('GET /mail/signature-templates'),
+    ]),
+  );
+  if (!read || !isInApp.peek()) return;
+  const [isLoaded, others, templates] = read;
   if (!isLoaded) return setError('signatures_unread');
   if (templates?.ok && templates.data.templates?.length) catalogue = templates.data.templates;
   const start = { mailbox, current: mailboxSignature(mailbox), reusable: (others.ok && others.data.signatures) || [] };

@@ -15,6 +15,7 @@ import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
@@ -40,7 +41,7 @@ function Decisions({ amendment }: { amendment: Amendment }) {
   const isMine = amendment.requestedByUserId === actingUserId();
   const mayDecide = policy.value.canApprove && (policy.value.selfApprovalAllowed || !isMine);
   const deciding = (decision: Decision) => async () =>
-    (await import('./correction-forms.tsx')).openDecision(amendment, decision);
+    (await forDialog(import('./correction-forms.tsx')))?.openDecision(amendment, decision);
   if (!mayDecide && !isMine) {
     return (
       <Text tone="neutral">

@@ -7,6 +7,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { present } from '#ui/present.ts';
 import { Row as Inline } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
@@ -72,13 +73,13 @@ export function correctionActions(target: Target): Action[] {
     {
       label: WORDS.edit(),
       hint: lang('Fix a mistake on this record', 'Rekebisha kosa kwenye rekodi hii'),
-      run: async () => (await forms()).openRecordEdit(target),
+      run: async () => (await forDialog(forms()))?.openRecordEdit(target),
     },
     {
       label: lang('Cancel', 'Futa'),
       hint: lang('Cancel this record', 'Futa rekodi hii'),
       danger: true,
-      run: async () => (await forms()).openRecordVoid(target),
+      run: async () => (await forDialog(forms()))?.openRecordVoid(target),
     },
   ];
 }

@@ -34,6 +34,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { lessAdvances } from '../coffee/frame/advances-due.ts';
 import { settingsStore } from '../coffee/frame/works.ts';
@@ -204,9 +205,8 @@ function GrowerPay({ target, patch }: { target: Target; patch: Details }) {
 
 const growersRecords = readFrom(ACCOUNT_TYPES, (records) => records);
 
-const loadKeptBack = async (target: Target) => {
-  if (isAction(target) && ACCOUNT_TYPES.includes(target.actionType)) await growersRecords.reload();
-};
+const loadKeptBack = async (target: Target) =>
+  isAction(target) && ACCOUNT_TYPES.includes(target.actionType) ? growersRecords.reload() : {};
 
 /** What payments have kept back for an advance that was less, or another grower's, is due to the grower again. */
 function KeptBack({ target, patch }: { target: Target; patch?: Details }) {
@@ -288,11 +288,18 @@ async function readNow(target: Target): Promise<Result<Target>> {
 }
 
 export async function openRecordEdit(target: Target): Promise<void> {
-  if (!(await isFreeToAmend(target))) return;
+  if (!(await forDialog(isFreeToAmend(target)))) return;
   // What a delivery is paid follows the works' rules.
-  if (isAction(target) && DELIVERY_TYPES.includes(target.actionType)) await settingsStore.resource.load();
-  await loadKeptBack(target);
-  const askedOf = isAction(target) ? await formFieldsOf(target) : () => [];
+  const isDelivery = isAction(target) && DELIVERY_TYPES.includes(target.actionType);
+  const read = await forDialog(
+    Promise.all([
+      isAction(target) ? formFieldsOf(target) : () => [],
+      isDelivery && settingsStore.resource.load(),
+      loadKeptBack(target),
+    ]),
+  );
+  if (!read) return;
+  const [askedOf] = read;
   /** A colleague may correct it while the form is open. */
   const current = signal(target);
   const editableWith = (edits: Edits) => editableIn(current.value, askedOf, edits);
@@ -350,8 +357,8 @@ export async function openRecordEdit(target: Target): Promise<void> {
 }
 
 export async function openRecordVoid(target: Target): Promise<void> {
-  if (!(await isFreeToAmend(target))) return;
-  await loadKeptBack(target);
+  if (!(await forDialog(isFreeToAmend(target)))) return;
+  if (!(await forDialog(loadKeptBack(target)))) return;
   const word = lang('CANCEL', 'FUTA');
   const typeTheWord = lang(
     `Type ${word} to confirm you mean to cancel this record.`,
@@ -397,7 +404,8 @@ const decisionWords = () => ({
 
 /** Asks the server first, since a colleague may have decided it a moment ago. */
 export async function openDecision({ amendmentId }: Amendment, decision: Decision): Promise<void> {
-  const fresh = await register.reload();
+  const fresh = await forDialog(register.reload());
+  if (!fresh) return;
   const amendment = fresh.ok ? fresh.data.amendments?.find((other) => other.amendmentId === amendmentId) : undefined;
   if (amendment?.status !== 'pending') {
     const gone = amendmentRefusals()[amendment ? 'amendment_not_pending' : 'amendment_not_found'];

@@ -1,5 +1,6 @@
 import type { Action } from '#ui/actions/menu.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { plantMode } from '../frame/plant-mode.ts';
 import type { Typed } from './plain-form.ts';
 
@@ -22,7 +23,9 @@ export async function openFlow(flow: string, prefill: Typed = {}): Promise<void>
   if (refusal) toast(refusal, 'error');
   else if (sheet) await sheet();
   else {
-    const [own, { openFromTable }] = await Promise.all([plantMode.value?.forms(), import('./form-sheet.tsx')]);
+    const code = await forDialog(Promise.all([plantMode.value?.forms(), import('./form-sheet.tsx')]));
+    if (!code) return;
+    const [own, { openFromTable }] = code;
     openFromTable(own?.FORMS ?? {}, flow, prefill);
   }
 }

@@ -4,6 +4,7 @@ import { showSection } from '#core/page-navigation.ts';
 import { catalogueItems, materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { orders, products } from '../factory/factory-data.ts';
 import { orderStatuses, statusOf } from '../factory/orders/order-terms.ts';
 import { chooseLocation } from '../locations/location-sync.ts';
@@ -11,9 +12,9 @@ import { locationFullName, locationKindLabel } from '../locations/location-words
 import { locations } from '../locations/locations.ts';
 
 const viewItem = async (id: string) =>
-  (await import('#features/menu-catalogue/catalogue-detail.tsx')).viewCatalogueItem(id);
+  (await forDialog(import('#features/menu-catalogue/catalogue-detail.tsx')))?.viewCatalogueItem(id);
 const viewOrder = async (number: string) =>
-  (await import('../factory/orders/order-detail.tsx')).openOrderDetail(number);
+  (await forDialog(import('../factory/orders/order-detail.tsx')))?.openOrderDetail(number);
 
 export const SEARCHED_LISTS = [materialLines, catalogueItems, orders];
 

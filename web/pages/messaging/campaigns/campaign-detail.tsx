@@ -14,7 +14,7 @@ import { Facts } from '#ui/display/facts.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { statusBadge } from '../frame/status-badge.ts';
 import { openCampaignEditor } from './campaign-editor.tsx';
@@ -22,7 +22,9 @@ import { audienceName, type Campaign, campaignName, deliveryRate, smsCampaigns }
 import '#features/message-preview.css';
 
 async function execute(campaign: Campaign): Promise<boolean> {
-  const [groups] = await Promise.all([audienceGroups.load(), notificationSettings.load()]);
+  const read = await forDialog(Promise.all([audienceGroups.load(), notificationSettings.load()]));
+  if (!read) return false;
+  const [groups] = read;
   const { groupKeys = [], body } = campaign;
   const question =
     campaign.status === 'scheduled'

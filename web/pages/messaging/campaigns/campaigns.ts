@@ -6,6 +6,7 @@ import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { audienceGroups, groupLabels } from '#features/audience/audience-groups.ts';
 import { messagingData } from '#features/messaging-data.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export type Campaign = SmsCampaign & { campaignId: string };
 
@@ -49,5 +50,5 @@ export const deliveryRate = ({ deliveredCount = 0, estimatedRecipients = 0 }: Ca
   wholePercentOf(deliveredCount, estimatedRecipients);
 
 export async function showCampaign({ campaignId }: Campaign): Promise<void> {
-  void (await import('./campaign-detail.tsx')).openCampaignDetail(campaignId);
+  void (await forDialog(import('./campaign-detail.tsx')))?.openCampaignDetail(campaignId);
 }

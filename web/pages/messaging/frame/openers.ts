@@ -2,6 +2,7 @@ import type { EmailAutomation } from '#contract/messaging/email-requests.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export const tenantSenderName = () => notificationSettings.data?.sms?.senderName ?? '';
 
@@ -10,7 +11,9 @@ export async function openNewCampaignModal(): Promise<void> {
 }
 
 export async function openComposeSmsModal(): Promise<void> {
-  void (await import('#features/sms-compose/sms-composer.tsx')).openSmsComposer({ defaultSender: tenantSenderName });
+  void (await forDialog(import('#features/sms-compose/sms-composer.tsx')))?.openSmsComposer({
+    defaultSender: tenantSenderName,
+  });
 }
 
 export async function openSendNotificationModal(): Promise<void> {
@@ -22,11 +25,11 @@ export async function openNewTemplateModal(): Promise<void> {
 }
 
 export async function openEmailAutomation(sequence?: EmailAutomation): Promise<void> {
-  void (await import('../automations/sequence-editor.tsx')).openSequenceEditor(sequence);
+  void (await forDialog(import('../automations/sequence-editor.tsx')))?.openSequenceEditor(sequence);
 }
 
 export async function openSenderIdConfig(part?: 'international'): Promise<void> {
-  void (await import('#features/sms-sender/sender-dialog.tsx')).openSenderIdConfig(part);
+  void (await forDialog(import('#features/sms-sender/sender-dialog.tsx')))?.openSenderIdConfig(part);
 }
 
 export async function openMsgImportContacts(): Promise<void> {

@@ -7,6 +7,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { askEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
@@ -81,7 +82,7 @@ export async function openApplicationEditor(listed: LoanApplication): Promise<vo
     if (current.ok) saved = current.data;
     return current;
   }
-  await read();
+  if (!(await forDialog(read()))) return;
   const filer = staffName(saved.createdByUserId);
   void openFormDialog({
     title: lang('Edit Loan Application: ', 'Hariri Ombi la Mkopo: ') + saved.applicationNumber,

@@ -17,6 +17,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { FieldModes } from '#ui/form/use-control.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { present } from '#ui/present.ts';
 import { ActionButton } from '#ui/screen/screen-actions.tsx';
 import { mfCan } from '../access.ts';
@@ -57,10 +58,11 @@ export function productOf({ productId }: { productId: string }): LoanProduct | u
   return products.data?.find((product) => product.productId === productId);
 }
 
-const newClientOption = async (typed: string) => (await import('../clients/client-form.tsx')).newClientOption(typed);
+const newClientOption = async (typed: string) =>
+  (await forDialog(import('../clients/client-form.tsx')))?.newClientOption(typed);
 
 async function newGroupOption(typed: string) {
-  const group = await (await import('../groups/group-form.tsx')).newGroup(typed);
+  const group = await (await forDialog(import('../groups/group-form.tsx')))?.newGroup(typed);
   return group && groupOption(group);
 }
 

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { approvalLevels, termInWords, statusLook, statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -16,7 +17,7 @@ import { ResultCount } from '../result-count.tsx';
 import { corrections, nextSteps } from './next-steps.ts';
 
 const open = async (application: LoanApplication) =>
-  (await import('./application-view.tsx')).viewApplication(application);
+  (await forDialog(import('./application-view.tsx')))?.viewApplication(application);
 
 /** Without the middle name, which people leave out when they search. */
 const clientDetails = (client?: Client) =>

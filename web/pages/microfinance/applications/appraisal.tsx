@@ -13,6 +13,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { lendingData, products, serverReason } from '../lending-data.ts';
 import { clientInFull } from '../names.ts';
@@ -63,7 +64,8 @@ export function AppraisalFacts({ application }: { application: LoanApplication }
 
 export async function openAppraisal(application: LoanApplication): Promise<void> {
   const { applicationId, applicationNumber, clientId, productId, requestedAmount } = application;
-  const client = await lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } });
+  const client = await forDialog(lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } }));
+  if (!client) return;
   const knownIncome = client.ok ? client.data.monthlyIncome : undefined;
   const valuesOf = (stored: LoanApplication) => ({
     monthlyIncome: stored.monthlyIncome ?? knownIncome ?? 0,

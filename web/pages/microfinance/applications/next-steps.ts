@@ -5,6 +5,7 @@ import { canMove } from '#core/session/rights.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { mfCan } from '../access.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
@@ -25,15 +26,15 @@ function submitApp({ applicationId }: LoanApplication) {
 }
 
 export async function appraiseApp(application: LoanApplication): Promise<void> {
-  await (await import('./appraisal.tsx')).openAppraisal(application);
+  await (await forDialog(import('./appraisal.tsx')))?.openAppraisal(application);
 }
 
 export async function approveApp(application: LoanApplication): Promise<void> {
-  void (await decisions()).openApproval(application);
+  void (await forDialog(decisions()))?.openApproval(application);
 }
 
 export async function disburseApp(application: LoanApplication, options?: { earlier: boolean }): Promise<void> {
-  void (await decisions()).openPayout(application, options);
+  void (await forDialog(decisions()))?.openPayout(application, options);
 }
 
 /** What moves the application on, the likeliest first. */
@@ -58,16 +59,16 @@ export function nextSteps(application: LoanApplication): OptionalItems<Action> {
 export function corrections(application: LoanApplication, onDeleted?: () => void): OptionalItems<Action> {
   const mayManage = mfCan('manage_clients');
   const remove = async () =>
-    void (await decisions()).openDeletion(application).then((deleted) => deleted && onDeleted?.());
+    void (await forDialog(decisions()))?.openDeletion(application).then((deleted) => deleted && onDeleted?.());
   return [
     mayManage && {
       label: WORDS.edit(),
-      run: async () => (await import('./application-editor.tsx')).openApplicationEditor(application),
+      run: async () => (await forDialog(import('./application-editor.tsx')))?.openApplicationEditor(application),
     },
     canMove(application, applicationMoves.reject) && {
       label: WORDS.reject(),
       danger: true,
-      run: async () => void (await decisions()).openRejection(application),
+      run: async () => void (await forDialog(decisions()))?.openRejection(application),
     },
     mayManage && { label: WORDS.delete(), danger: true, run: remove },
   ];

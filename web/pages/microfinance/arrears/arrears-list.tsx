@@ -9,6 +9,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -19,9 +20,10 @@ import { LOAN_WORDS, parBuckets, percent } from '../loans/loan-words.ts';
 import { lossesOn } from '../loans/write-offs.ts';
 import { clientName, clientNumbers, clientsById } from '../names.ts';
 
-const viewLoan = async ({ loanId }: Loan) => (await import('../loans/loan-detail.tsx')).viewLoan(loanId);
+const viewLoan = async ({ loanId }: Loan) => (await forDialog(import('../loans/loan-detail.tsx')))?.viewLoan(loanId);
 
-const openCase = async (loan: Loan) => void (await import('../collections/case-dialogs.tsx')).openNewCase(loan);
+const openCase = async (loan: Loan) =>
+  void (await forDialog(import('../collections/case-dialogs.tsx')))?.openNewCase(loan);
 
 async function updateArrears(loan: Loan) {
   const lost = await lossesOn(today(), () => Promise.resolve(succeed([loan])));

@@ -4,6 +4,7 @@ import type { AuditEntry } from '#contract/microfinance/office/office-records.ts
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -12,7 +13,8 @@ import { lendingData } from '../lending-data.ts';
 import { staffName, staffOptions } from '../names.ts';
 import { describeAction, describeRecord, recordKinds } from './record-kinds.ts';
 
-const showChanges = async (entry: AuditEntry) => (await import('./record-history.tsx')).openMfAuditEntry(entry);
+const showChanges = async (entry: AuditEntry) =>
+  (await forDialog(import('./record-history.tsx')))?.openMfAuditEntry(entry);
 
 function Entries() {
   const [kind, author] = [useSignal(''), useSignal('')];

@@ -1,6 +1,7 @@
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mfCan } from '../access.ts';
 import type { HistoryScope } from './record-history.tsx';
 
@@ -10,8 +11,9 @@ function offered(run: () => Promise<void>): Action | false {
   return mfCan('view_history') && { label: lang('Edit history', 'Historia ya mabadiliko'), run };
 }
 
-export const historyAction = (scope: HistoryScope) => offered(async () => (await dialog()).openMfHistory(scope));
+export const historyAction = (scope: HistoryScope) =>
+  offered(async () => (await forDialog(dialog()))?.openMfHistory(scope));
 
 /** With that of its guarantors and its collateral. */
 export const applicationHistoryAction = (application: LoanApplication) =>
-  offered(async () => (await dialog()).openApplicationHistory(application));
+  offered(async () => (await forDialog(dialog()))?.openApplicationHistory(application));

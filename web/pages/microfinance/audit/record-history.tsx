@@ -12,7 +12,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
@@ -103,10 +103,14 @@ export function openMfAuditEntry(entry: AuditEntry): void {
 
 export async function openApplicationHistory({ applicationId, applicationNumber }: LoanApplication): Promise<void> {
   const input = { bare: true, query: { applicationId } } as const;
-  const [guarantors, collateral] = await Promise.all([
-    lendingData.rows('GET /mf/guarantors', 'guarantors?', input),
-    lendingData.rows('GET /mf/collateral', 'collateral?', input),
-  ]);
+  const read = await forDialog(
+    Promise.all([
+      lendingData.rows('GET /mf/guarantors', 'guarantors?', input),
+      lendingData.rows('GET /mf/collateral', 'collateral?', input),
+    ]),
+  );
+  if (!read) return;
+  const [guarantors, collateral] = read;
   if (!guarantors.ok) return toast(failureText(guarantors, errorAndReason()), 'error');
   if (!collateral.ok) return toast(failureText(collateral, errorAndReason()), 'error');
   const security = [

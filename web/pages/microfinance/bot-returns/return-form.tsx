@@ -16,6 +16,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { mayOpen } from '../access.ts';
 import { errorAndReason } from '../lending-data.ts';
@@ -46,7 +47,9 @@ async function askForHeadOffice(): Promise<void> {
 }
 
 export async function openReturnForm(): Promise<void> {
-  const [settings, places, team] = await Promise.all([tenantSettings.reload(), branches.load(), teamMembers.load()]);
+  const read = await forDialog(Promise.all([tenantSettings.reload(), branches.load(), teamMembers.load()]));
+  if (!read) return;
+  const [settings, places, team] = read;
   if (!settings.ok) return toast(failureText(settings, errorAndReason()), 'error');
   const institution = institutionOf(settings.data);
   if (!institution.hqRegion || !institution.hqDistrict) return askForHeadOffice();

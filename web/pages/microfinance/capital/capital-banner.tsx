@@ -4,6 +4,7 @@ import { follow } from '#core/requests/changes.ts';
 import { createBackgroundResource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mfCan } from '../access.ts';
 import { lendingData } from '../lending-data.ts';
 
@@ -19,7 +20,7 @@ export function CapitalBanner() {
 
   const shortfall = formatMoney(status.totalShortfall);
   const mayRecord = mfCan('record_capital');
-  const openForm = async () => void (await import('./capital-form.tsx')).openWorkingCapitalForm(status);
+  const openForm = async () => void (await forDialog(import('./capital-form.tsx')))?.openWorkingCapitalForm(status);
   return (
     <Notice
       id="mf-capital-banner"

@@ -5,6 +5,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { mfCan } from '../access.ts';
 import { historyAction } from '../audit/history-action.ts';
@@ -53,9 +54,9 @@ function deleteClient(client: Client) {
 }
 
 async function sendMail({ firstName, lastName, email, phoneNumber }: Client) {
-  const { openPerson } = await import('#documents/document-mail.ts');
+  const code = await forDialog(import('#documents/document-mail.ts'));
   const name = [firstName, lastName].filter(Boolean).join(' ');
-  void openPerson({ name, email: email ?? '', phone: phoneNumber, messageGroup: 'microfinance-client-message' });
+  void code?.openPerson({ name, email: email ?? '', phone: phoneNumber, messageGroup: 'microfinance-client-message' });
 }
 
 export function kycAction(client: Client): Action | false {
@@ -70,9 +71,10 @@ export function unblacklistAction(client: Client): Action | false {
 
 /** The form sends every field, so it starts from the record as it is stored now, and not from a list's copy. */
 export async function editClient({ clientId }: Client): Promise<void> {
-  const stored = await lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } });
+  const stored = await forDialog(lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } }));
+  if (!stored) return;
   if (!stored.ok) return toast(failureText(stored, errorAndReason()), 'error');
-  void (await import('./client-form.tsx')).openClientEditor(withUsualKeys(stored.data));
+  void (await forDialog(import('./client-form.tsx')))?.openClientEditor(withUsualKeys(stored.data));
 }
 
 export function clientActions(client: Client, onDeleted?: () => void): OptionalItems<Action> {
@@ -87,12 +89,12 @@ export function clientActions(client: Client, onDeleted?: () => void): OptionalI
     },
     mfCan('manage_clients') && {
       label: lang('Set password', 'Weka nenosiri'),
-      run: async () => void (await portalAccess()).setClientPortalPassword(client),
+      run: async () => void (await forDialog(portalAccess()))?.setClientPortalPassword(client),
     },
     historyAction({ title: client.clientNumber, clientId: client.clientId }),
     {
       label: lang('Print forms', 'Chapisha fomu'),
-      run: async () => (await import('../reports/client-papers.tsx')).openPrintForms(client),
+      run: async () => (await forDialog(import('../reports/client-papers.tsx')))?.openPrintForms(client),
     },
     unblacklistAction(client),
     !isBlacklisted &&
@@ -100,7 +102,7 @@ export function clientActions(client: Client, onDeleted?: () => void): OptionalI
       mfCan('blacklist') && {
         label: lang('Blacklist', 'Orodha nyeusi'),
         danger: true,
-        run: async () => void (await dialogs()).blacklistClient(client),
+        run: async () => void (await forDialog(dialogs()))?.blacklistClient(client),
       },
     mfCan('delete_client') && {
       label: WORDS.delete(),

@@ -1,6 +1,7 @@
-import type { Client } from '#contract/microfinance/clients/client.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import type { Channel } from '#contract/microfinance/lending-policy.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { channels } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -11,7 +12,7 @@ import { lendingData, serverReason } from '../lending-data.ts';
 
 export function blacklistClient(client: Client) {
   return openFormDialog({
-    title: lang('Blacklist', 'Orodha nyeusi'),
+    title: dotted(lang('Blacklist', 'Orodha nyeusi'), clientDisplayName(client)),
     description: lang(
       'Are you sure you want to blacklist this client?',
       'Una uhakika kumweka mteja kwenye orodha nyeusi?',

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { statusLook, statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -14,7 +15,7 @@ import { staffName } from '../names.ts';
 import { clientActions, kycAction } from './client-actions.ts';
 
 async function openProfile({ clientId }: Client) {
-  void (await import('./profile/client-profile.tsx')).viewClientFullProfile(clientId);
+  void (await forDialog(import('./profile/client-profile.tsx')))?.viewClientFullProfile(clientId);
 }
 
 export function View() {

@@ -14,7 +14,7 @@ import { Text } from '#ui/display/text.tsx';
 import { Timeline } from '#ui/display/timeline.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -64,7 +64,7 @@ function describe({ case: record, loan, actions }: ReplyOf<'GET /mf/collections/
     time: dotted(formatCalendarDate(action.actionDate), staffName(action.performedByUserId)),
     detail: <ActionNotes action={action} onEdit={() => openActionForm(record, action)} />,
   }));
-  const viewLoan = async () => (await import('../loans/loan-detail.tsx')).viewLoan(loan.loanId);
+  const viewLoan = async () => (await forDialog(import('../loans/loan-detail.tsx')))?.viewLoan(loan.loanId);
   return {
     name: clientName(record),
     description: dotted(record.caseNumber, record.loanNumber, formatPhone(loan.clientPhone)),

@@ -8,6 +8,7 @@ import {
   priorityFor,
 } from '#contract/microfinance/loans/collection.ts';
 import type { Loan } from '#contract/microfinance/loans/loan.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -24,7 +25,7 @@ import { SwitchField } from '#ui/form/tick-field.tsx';
 import { saveChanges, withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
-import { staffOptions } from '../names.ts';
+import { clientName, staffOptions } from '../names.ts';
 import { ClientField, LoanField, searchLoans, StaffField } from '../pickers/record-pickers.tsx';
 import { actionTypes, CASE_WORDS, priorities } from './case-words.ts';
 
@@ -134,6 +135,7 @@ export function changeCase(record: CollectionCase) {
 export function recordPromise(record: CollectionCase, amount: number) {
   return openFormDialog({
     title: lang('Promise to pay', 'Ahadi ya kulipa'),
+    description: dotted(record.caseNumber, record.loanNumber, clientName(record)),
     size: 'small',
     initial: { amount, promisedDate: addDays(today(), 7), notes: '' },
     validate: (values) => ({ amount: values.amount <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.') }),

@@ -5,6 +5,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { statusLook, statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -18,7 +19,8 @@ import { CASE_WORDS, priorities } from './case-words.ts';
 const cases = lendingData.list('GET /mf/collections/cases', 'cases?');
 
 const dialogs = () => import('./case-dialogs.tsx');
-const viewCase = async ({ caseId }: CollectionCase) => (await import('./case-detail.tsx')).viewCollectionCase(caseId);
+const viewCase = async ({ caseId }: CollectionCase) =>
+  (await forDialog(import('./case-detail.tsx')))?.viewCollectionCase(caseId);
 const whileLate = ({ daysInArrears }: CollectionCase) => Boolean(daysInArrears) && 'danger';
 
 export function View() {
@@ -56,7 +58,10 @@ export function View() {
         ]}
         onRowClick={viewCase}
         rowActions={(one) => [
-          mayFollow && { label: CASE_WORDS.logAction(), run: async () => void (await dialogs()).openActionForm(one) },
+          mayFollow && {
+            label: CASE_WORDS.logAction(),
+            run: async () => void (await forDialog(dialogs()))?.openActionForm(one),
+          },
           { label: lang('Case', 'Kesi'), run: () => viewCase(one) },
         ]}
         empty={lang('No collection cases.', 'Hakuna kesi za ukusanyaji.')}

@@ -16,7 +16,7 @@ import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { mfCan } from '../access.ts';
 import { saveChanges, withEditReason } from '../ask-reason.tsx';
@@ -174,7 +174,7 @@ function describe(complaint: Complaint): RecordLook {
       loanId
         ? {
             label: lang('View loan', 'Angalia mkopo'),
-            run: async () => (await import('../loans/loan-detail.tsx')).viewLoan(loanId),
+            run: async () => (await forDialog(import('../loans/loan-detail.tsx')))?.viewLoan(loanId),
           }
         : undefined,
       historyAction({ title: complaintNumber, entityIds: [complaintId] }),

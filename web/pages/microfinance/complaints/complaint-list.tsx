@@ -4,6 +4,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { complaintCategories, complaintStatuses } from '#features/microfinance/office-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -18,7 +19,9 @@ const complaints = lendingData.list('GET /mf/complaints', 'complaints?');
 const dialogs = () => import('./complaint-dialogs.tsx');
 
 async function viewComplaint({ complaintId }: Complaint) {
-  (await dialogs()).viewComplaint(partOf(complaints, (rows) => rows.find((one) => one.complaintId === complaintId)));
+  (await forDialog(dialogs()))?.viewComplaint(
+    partOf(complaints, (rows) => rows.find((one) => one.complaintId === complaintId)),
+  );
 }
 
 export function View() {
@@ -56,7 +59,7 @@ export function View() {
           { label: WORDS.view(), run: () => viewComplaint(one) },
           mfCan('keep:complaints') && {
             label: WORDS.edit(),
-            run: async () => void (await dialogs()).editComplaint(one),
+            run: async () => void (await forDialog(dialogs()))?.editComplaint(one),
           },
         ]}
         empty={lang('No complaints', 'Hakuna malalamiko')}

@@ -5,6 +5,7 @@ import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { CREDIT_WORDS } from '#features/microfinance/credit-standing.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -16,7 +17,7 @@ import { downloadCreditReportPdf, exportCrbSubmission } from './credit-downloads
 const reports = lendingData.list('GET /mf/credit-reports', 'reports?');
 
 const dialogs = () => import('./credit-report-dialogs.tsx');
-const viewReport = async (report: CreditReport) => void (await dialogs()).viewCreditReport(report);
+const viewReport = async (report: CreditReport) => void (await forDialog(dialogs()))?.viewCreditReport(report);
 
 export function View() {
   useFresh(reports);

@@ -4,6 +4,7 @@ import { approvalLevels, statusLook } from '#features/microfinance/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { mayOpen, mfCan } from '../access.ts';
@@ -19,7 +20,7 @@ const take = (step: Step) => async (application: LoanApplication) =>
   void (await import('../applications/next-steps.ts'))[step](application);
 
 const viewApplication = async (application: LoanApplication) =>
-  (await import('../applications/application-view.tsx')).viewApplication(application);
+  (await forDialog(import('../applications/application-view.tsx')))?.viewApplication(application);
 
 function whoColumns() {
   return [

@@ -11,6 +11,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -67,11 +68,11 @@ function filingActions(document: FiledDocument): OptionalItems<Action> {
   const isPending = document.status === 'pending';
   return [
     isPending && { label: lang('Verify', 'Thibitisha'), run: () => verifyDocument(document) },
-    { label: WORDS.edit(), run: async () => void (await forms()).editDocumentDetails(document) },
+    { label: WORDS.edit(), run: async () => void (await forDialog(forms()))?.editDocumentDetails(document) },
     isPending && {
       label: WORDS.reject(),
       danger: true,
-      run: async () => void (await forms()).rejectDocument(document),
+      run: async () => void (await forDialog(forms()))?.rejectDocument(document),
     },
   ];
 }

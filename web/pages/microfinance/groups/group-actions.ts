@@ -4,6 +4,7 @@ import { type Failure, failureText } from '#core/requests/request.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { mfCan } from '../access.ts';
 import { historyAction } from '../audit/history-action.ts';
@@ -40,9 +41,9 @@ export function groupActions(group: Group, onDeleted?: () => void): OptionalItem
   return [
     mayManage && {
       label: lang('Add member', 'Ongeza mwanachama'),
-      run: async () => void (await forms()).addMember(group),
+      run: async () => void (await forDialog(forms()))?.addMember(group),
     },
-    mayManage && { label: WORDS.edit(), run: async () => void (await forms()).editGroup(group) },
+    mayManage && { label: WORDS.edit(), run: async () => void (await forDialog(forms()))?.editGroup(group) },
     historyAction({ title: group.groupName, entityIds: [group.groupId] }),
     mfCan('delete_group') && {
       label: WORDS.delete(),

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -13,7 +14,8 @@ import { clientName, staffName } from '../names.ts';
 import { groupActions } from './group-actions.ts';
 import { meetingTime } from './group-terms.ts';
 
-const openMembers = async ({ groupId }: Group) => void (await import('./group-view.tsx')).viewGroup(groupId);
+const openMembers = async ({ groupId }: Group) =>
+  void (await forDialog(import('./group-view.tsx')))?.viewGroup(groupId);
 
 export function View() {
   useFresh(groups);

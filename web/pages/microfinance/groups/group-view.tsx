@@ -20,7 +20,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { mfCan } from '../access.ts';
 import { editClient } from '../clients/client-actions.ts';
@@ -82,7 +82,8 @@ function changeRole(group: GroupWithMembers, params: Membership) {
 }
 
 async function moveMember(params: Membership, onMoved: (groupId: string) => void) {
-  const all = await groups.load();
+  const all = await forDialog(groups.load());
+  if (!all) return;
   if (!all.ok) return toast(failureText(all, errorAndReason()), 'error');
   const targets = all.data
     .filter(({ groupId, status }) => groupId !== params.groupId && status !== 'dissolved')

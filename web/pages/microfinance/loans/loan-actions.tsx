@@ -18,10 +18,11 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { acting } from '../access.ts';
 import { isReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
+import { clientInFull } from '../names.ts';
 import { LOAN_WORDS } from './loan-words.ts';
 
 function quoteInWords(quote: SettlementQuote): string {
@@ -103,7 +104,8 @@ function Settlement({ loan, ofToday, close }: { loan: Loan; ofToday: SettlementQ
 }
 
 export async function openEarlySettlement(loan: Loan) {
-  const quote = await quoteOn(loan);
+  const quote = await forDialog(quoteOn(loan));
+  if (!quote) return;
   if (!quote.ok) return toast(failureText(quote, serverReason()), 'error');
   await openDialog((close) => <Settlement loan={loan} ofToday={quote.data} close={close} />);
 }
@@ -113,6 +115,7 @@ export function waivePenalty(loan: Loan) {
   const penalty = formatMoney(loan.accruedPenalty);
   return openFormDialog({
     title: lang('Remove penalty', 'Ondoa faini'),
+    description: dotted(loan.loanNumber, clientInFull(loan)),
     size: 'small',
     submitLabel: lang('Remove penalty', 'Ondoa faini'),
     initial,
@@ -220,7 +223,7 @@ export function rescheduleLoan(loan: Loan) {
 
 export function deleteLoan(loan: Loan, onDeleted: () => void) {
   return openFormDialog({
-    title: lang('Delete loan', 'Futa mkopo'),
+    title: dotted(lang('Delete loan', 'Futa mkopo'), loan.loanNumber),
     description: lang(
       'Send this loan to Trash? It will stay 30 days before permanent deletion.',
       'Tuma mkopo huu kwenye Tupio? Utakaa siku 30 kabla ya kufutwa kabisa.',

@@ -10,7 +10,7 @@ import { statusLook } from '#features/microfinance/terms.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -84,7 +84,8 @@ function LoanPayments({ loanId }: { loanId: string }) {
 function actionsFor(loan: LoanInFull, close: () => void): RecordLook['actions'] {
   const isOwed = loan.status !== 'completed';
   const printStatement = async () => (await import('./documents/loan-statement.tsx')).printStatement(loan);
-  const showDocuments = async () => (await import('./documents/loan-documents.tsx')).viewLoanDocuments(loan.loanId);
+  const showDocuments = async () =>
+    (await forDialog(import('./documents/loan-documents.tsx')))?.viewLoanDocuments(loan.loanId);
   return [
     isOwed && mfCan('record_payment') && { label: LOAN_WORDS.recordPayment(), run: () => void recordPayment(loan) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), run: printStatement },

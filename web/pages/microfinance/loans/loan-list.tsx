@@ -9,6 +9,7 @@ import { branches } from '#core/session/locations.ts';
 import { statusLook, statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { amountColumn, badgeColumn, type Column, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -57,18 +58,20 @@ const searchText = computed(() => {
 });
 
 async function open(row: LoanRow) {
-  if (row.application) return (await import('../applications/application-view.tsx')).viewApplication(row.application);
-  return (await import('./loan-detail.tsx')).viewLoan(row.loanId);
+  if (row.application)
+    return (await forDialog(import('../applications/application-view.tsx')))?.viewApplication(row.application);
+  return (await forDialog(import('./loan-detail.tsx')))?.viewLoan(row.loanId);
 }
 
 async function recordPayment(loan?: Loan) {
-  return (await import('../payments/payment-actions.tsx')).recordPayment(loan);
+  return (await forDialog(import('../payments/payment-actions.tsx')))?.recordPayment(loan);
 }
 
 function rowActions(row: LoanRow) {
   const view = { label: WORDS.view(), run: () => void open(row) };
   if (row.application) {
-    const disburse = async () => (await import('../applications/next-steps.ts')).disburseApp(row.application);
+    const disburse = async () =>
+      (await forDialog(import('../applications/next-steps.ts')))?.disburseApp(row.application);
     return [mfCan('disburse_loan') && { label: lang('Disburse', 'Toa mkopo'), run: disburse }, view];
   }
   const repay = { label: lang('Repay', 'Lipa'), run: () => void recordPayment(row) };

@@ -1,6 +1,7 @@
 import { HandCoins } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
 export const navigation: FolderNavigation = {
   sections: [
@@ -13,5 +14,5 @@ export const navigation: FolderNavigation = {
       firstReads: ['/mf/loans?tenantId=:tenant', '/mf/applications?tenantId=:tenant&status=approved'],
     },
   ],
-  recordOpeners: { loan: async (id) => (await import('./loan-detail.tsx')).viewLoan(id) },
+  recordOpeners: { loan: async (id) => (await forDialog(import('./loan-detail.tsx')))?.viewLoan(id) },
 };

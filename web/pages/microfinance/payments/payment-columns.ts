@@ -2,6 +2,7 @@ import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { mfCan } from '../access.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
@@ -36,12 +37,15 @@ const dialogs = () => import('./payment-actions.tsx');
 
 export function paymentActions(payment: Payment) {
   return [
-    mfCan('record_payment') && { label: WORDS.edit(), run: async () => void (await dialogs()).editPayment(payment) },
+    mfCan('record_payment') && {
+      label: WORDS.edit(),
+      run: async () => void (await forDialog(dialogs()))?.editPayment(payment),
+    },
     mfCan('reverse_payment') &&
       payment.status === 'confirmed' && {
         label: lang('Reverse', 'Batilisha'),
         danger: true,
-        run: async () => void (await dialogs()).reversePayment(payment),
+        run: async () => void (await forDialog(dialogs()))?.reversePayment(payment),
       },
   ];
 }

@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import {
   applyLoginResult,
@@ -56,7 +57,7 @@ function SignIn() {
     failure: { ...reasonOr(failed), codes: { 401: failed } },
   });
   const resetPassword = async () =>
-    void (await import('./password-reset.tsx')).openForgotPassword(form.values.phone.trim());
+    void (await forDialog(import('./password-reset.tsx')))?.openForgotPassword(form.values.phone.trim());
   return (
     <AuthFrame
       brand={PORTAL_BRAND}

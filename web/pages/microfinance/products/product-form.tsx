@@ -15,6 +15,7 @@ import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData, products } from '../lending-data.ts';
@@ -269,7 +270,7 @@ function validate({ minAmount, maxAmount, minDuration, maxDuration }: ProductVal
 const productForm = () => ({ size: 'large', validate, failure: errorAndReason(), body: productFields }) as const;
 
 export async function newProduct(): Promise<LoanProduct | undefined> {
-  await tenantSettings.load();
+  if (!(await forDialog(tenantSettings.load()))) return undefined;
   return openFormDialog({
     ...productForm(),
     title: lang('New loan product', 'Bidhaa mpya ya mkopo'),

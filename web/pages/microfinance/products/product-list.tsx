@@ -11,6 +11,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { frequencies, interestMethods, statusLook } from '#features/microfinance/terms.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -123,7 +124,7 @@ export function View() {
           ),
         ]}
         rowActions={(product) => [
-          mayManage && { label: WORDS.edit(), run: async () => void (await forms()).editProduct(product) },
+          mayManage && { label: WORDS.edit(), run: async () => void (await forDialog(forms()))?.editProduct(product) },
           mayManage && {
             label: product.isActive ? lang('Deactivate', 'Zima') : lang('Activate', 'Washa'),
             run: () => toggleProduct(product),

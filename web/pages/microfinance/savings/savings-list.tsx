@@ -5,6 +5,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { savingsKinds } from '#features/microfinance/office-terms.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -15,7 +16,7 @@ import { editAction, moneyActions } from './account-actions.ts';
 import { SAVINGS_WORDS } from './savings-words.ts';
 
 const viewAccount = async ({ savingsAccountId }: SavingsAccount) =>
-  (await import('./account-view.tsx')).viewSavingsAccount(savingsAccountId);
+  (await forDialog(import('./account-view.tsx')))?.viewSavingsAccount(savingsAccountId);
 
 export function View() {
   useFresh(savingsAccounts);

@@ -8,6 +8,7 @@ import { propertyKinds } from '#features/microfinance/client-terms.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Loadable } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { DocumentStrip } from '../files/stored-file.tsx';
 import { chooseFiles } from '../files/uploads.ts';
@@ -68,11 +69,13 @@ function describe(item: Collateral) {
       },
       {
         label: lang('Revaluations', 'Uthamini upya'),
-        run: async () => (await import('../loans/security/revaluations.tsx')).viewCollateralRevaluations(collateralId),
+        run: async () =>
+          (await forDialog(import('../loans/security/revaluations.tsx')))?.viewCollateralRevaluations(collateralId),
       },
       {
         label: lang('Inspections', 'Ukaguzi'),
-        run: async () => (await import('../loans/security/inspections.tsx')).viewCollateralInspections(collateralId),
+        run: async () =>
+          (await forDialog(import('../loans/security/inspections.tsx')))?.viewCollateralInspections(collateralId),
       },
     ],
   };

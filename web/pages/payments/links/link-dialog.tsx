@@ -17,6 +17,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountProblem, exactAmount, InvoiceField } from '../invoice-field.tsx';
 import type { OpenInvoice } from '../payment-data.ts';
 
@@ -68,7 +69,8 @@ function askForLink(provider: GatewayKey, connected: GatewayKey[]) {
 }
 
 export async function openCreateCheckoutSessionModal(): Promise<void> {
-  const settings = await gatewaySettings.load();
+  const settings = await forDialog(gatewaySettings.load());
+  if (!settings) return;
   if (!settings.ok) return toast(failureText(settings), 'error');
 
   const connected = GATEWAY_KEYS.filter((key) => isGatewayConnected(gatewayStateOf(settings.data, key)?.status));

@@ -7,6 +7,7 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -14,7 +15,8 @@ import { collectedDays, owedSums, paymentLinks, transactions } from '../payment-
 import { channelLabel, methodLabel, statusLook } from '../payment-labels.ts';
 import { awaitedOnLinks, collected, collectedThisMonth, collectedToday, owedOnInvoices } from './payment-figures.ts';
 
-const view = async (row: Transaction) => (await import('./transaction-detail.tsx')).viewTransactionDetail(row);
+const view = async (row: Transaction) =>
+  (await forDialog(import('./transaction-detail.tsx')))?.viewTransactionDetail(row);
 const save = async (rows: readonly Transaction[]) => (await import('./export-payments.ts')).saveListed(rows);
 
 function Figures() {

@@ -13,6 +13,7 @@ import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { clonedOrder, supplierLetter } from './order-copies.ts';
 
 const reinstate = (order: PurchaseOrder) =>
@@ -62,7 +63,8 @@ async function emailOrder(order: PurchaseOrder, to: string): Promise<void> {
 }
 
 export async function sendPOToSupplier(order: PurchaseOrder): Promise<void> {
-  const book = await suppliers.load();
+  const book = await forDialog(suppliers.load());
+  if (!book) return;
   if (!book.ok)
     return toast(lang('Failed to load suppliers: ', 'Imeshindwa kupakia wasambazaji: ') + procErrText(book), 'error');
   const email = supplierOf(order)?.email;

@@ -16,7 +16,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -24,7 +24,8 @@ import { pendingEntries } from '../posts/post-rules.ts';
 import { activeClientId, clients, packages, smSetActiveClient, socialData } from '../social-data.ts';
 
 export async function editClient(client?: AgencyClient): Promise<unknown> {
-  const plans = await packages.load();
+  const plans = await forDialog(packages.load());
+  if (!plans) return undefined;
   if (!plans.ok) return toast(failureText(plans), 'error');
   const notSaved = lang('Could not save client', 'Imeshindwa kuhifadhi mteja');
   return openClientForm({

@@ -1,5 +1,6 @@
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 export const smOpenPublishModal = async (day?: string) =>
-  (await import('../publishing/publish-sheet.tsx')).openPublishSheet(day);
+  (await forDialog(import('../publishing/publish-sheet.tsx')))?.openPublishSheet(day);
 
 export const smOpenConnectProfileModal = async () => (await import('../connections/connect.tsx')).openConnectDialog();
 
@@ -10,4 +11,5 @@ export const smOpenWhatsAppCompose = async () => (await import('../whatsapp/send
 
 export const smOpenManageClients = async () => (await import('../agency/client-list.tsx')).openManageClients();
 
-export const smViewPost = async (postId: string) => (await import('../posts/post-view.tsx')).openPost(postId);
+export const smViewPost = async (postId: string) =>
+  (await forDialog(import('../posts/post-view.tsx')))?.openPost(postId);

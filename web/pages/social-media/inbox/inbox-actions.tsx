@@ -13,7 +13,7 @@ import { Avatar } from '#ui/display/avatar.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { confirmedBy, failedAs, scope, socialData } from '../social-data.ts';
@@ -209,7 +209,8 @@ async function assignees() {
 }
 
 export async function assign({ id }: Conversation): Promise<void> {
-  const people = await assignees();
+  const people = await forDialog(assignees());
+  if (!people) return;
   const person = await openDialog<(typeof people)[number]>((choose) => (
     <Dialog flush size="small" title={lang('Assign conversation', 'Kabidhi mazungumzo')}>
       <ItemList>

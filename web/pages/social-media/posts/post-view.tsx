@@ -23,7 +23,7 @@ import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { MediaView } from '#widgets/media-view.tsx';
 import { ProviderIcon } from '../connections/providers.tsx';
@@ -125,7 +125,8 @@ async function sendToAll(post: Post, copies: readonly Post[], changes: Changes) 
 }
 
 async function editPost(post: Post): Promise<unknown> {
-  const listed = await posts().load();
+  const listed = await forDialog(posts().load());
+  if (!listed) return undefined;
   if (!listed.ok) return toast(failureText(listed), 'error');
   const copies = copiesOf(post, listed.data);
   const leftOut = signal<ReadonlySet<string>>(new Set());

@@ -11,6 +11,7 @@ import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { rebuildInbox } from '../inbox/inbox-store.ts';
 import { confirmedBy, connections, socialData } from '../social-data.ts';
 import { failedTo, lineOrFirst, lines, useLineTemplates } from './lines.ts';
@@ -163,7 +164,8 @@ function Recipient({ fields }: { fields: Fields<Message> }) {
 }
 
 export async function openWhatsAppCompose(): Promise<unknown> {
-  const accounts = await connections().load();
+  const accounts = await forDialog(connections().load());
+  if (!accounts) return undefined;
   if (!accounts.ok) return toast(failureText(accounts), 'error');
   return openFormDialog({
     title: lang('New WhatsApp message', 'Ujumbe mpya wa WhatsApp'),

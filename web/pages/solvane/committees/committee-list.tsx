@@ -13,6 +13,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { committeeData, eventData } from '../event-data.ts';
@@ -57,7 +58,9 @@ function CommitteeCard({
     <Button
       size="small"
       icon={UserPlus}
-      onClick={async () => (await import('./committee-dialogs.tsx')).showAddCommitteeMember(workspace, committee)}
+      onClick={async () =>
+        (await forDialog(import('./committee-dialogs.tsx')))?.showAddCommitteeMember(workspace, committee)
+      }
     >
       {lang('Add member', 'Ongeza mjumbe')}
     </Button>

@@ -12,6 +12,7 @@ import { Card, Tile } from '#ui/display/card.tsx';
 import { IconBox } from '#ui/display/icon-box.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
@@ -80,7 +81,9 @@ function RecentPayments({ workspace: { payments, guestsById } }: InEvent) {
                 {formatMoney(payment.amountTzs)}
               </Text>
             }
-            onClick={async () => (await import('../payments/edit-payment-dialog.tsx')).showEditPayment(payment.id)}
+            onClick={async () =>
+              (await forDialog(import('../payments/edit-payment-dialog.tsx')))?.showEditPayment(payment.id)
+            }
           />
         ))}
       </ItemList>

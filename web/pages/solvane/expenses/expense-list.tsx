@@ -7,6 +7,7 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -19,7 +20,7 @@ import { expenseCategories } from './categories.ts';
 const spending = perEvent((params) => eventData.call('GET /solvane/events/:eventId/expenses', { params }));
 const expenses = partOf(spending, (reply) => reply.expenses);
 
-const editExpense = async (expense: Expense) => (await import('./expense-dialog.tsx')).showExpense(expense);
+const editExpense = async (expense: Expense) => (await forDialog(import('./expense-dialog.tsx')))?.showExpense(expense);
 
 function ExpenseList({ workspace: { event, params } }: InEvent) {
   const [showsMessage, setShowsMessage] = useState(false);

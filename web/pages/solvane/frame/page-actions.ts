@@ -22,6 +22,7 @@ import {
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { eventList } from '../event-data.ts';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
@@ -121,7 +122,7 @@ const CREATE_GROUPS: { head: Label; items: CreateEntry[] }[] = [
         icon: CircleCheck,
         tab: 'maandalizi',
         section: 'checklist',
-        open: async () => (await import('../preparations/activity-drawer.tsx')).showActivity({}),
+        open: async () => (await forDialog(import('../preparations/activity-drawer.tsx')))?.showActivity({}),
       },
       {
         key: 'new-meeting',
@@ -129,7 +130,7 @@ const CREATE_GROUPS: { head: Label; items: CreateEntry[] }[] = [
         icon: CalendarPlus,
         tab: 'maandalizi',
         section: 'meetings',
-        open: async () => (await import('../meetings/meeting-dialog.tsx')).showMeeting({}),
+        open: async () => (await forDialog(import('../meetings/meeting-dialog.tsx')))?.showMeeting({}),
       },
       {
         key: 'new-bundle',
@@ -209,7 +210,7 @@ export const PAGE_ACTIONS: Record<string, PageAction> = {
     keywords: ['ripoti', 'report', 'whatsapp', 'share'],
     visible: mayHaveEvent,
     linkable: true,
-    run: async () => (await import('../sharing/share-report.tsx')).showShareReport('share'),
+    run: async () => (await forDialog(import('../sharing/share-report.tsx')))?.showShareReport('share'),
   },
   reports: {
     label: () => lang('Reports & Excel', 'Ripoti na Excel'),

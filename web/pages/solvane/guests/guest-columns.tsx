@@ -8,6 +8,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { eventData, type Workspace } from '../event-data.ts';
 import { composeSmsTo } from '../event-sms/sms-mode.ts';
@@ -67,7 +68,8 @@ export function guestColumns({ event, pot }: Workspace): Column<Guest>[] {
   ];
 }
 
-export const editGuest = async (guest: Guest) => (await import('./guest-dialog.tsx')).showEditGuest(guest.id);
+export const editGuest = async (guest: Guest) =>
+  (await forDialog(import('./guest-dialog.tsx')))?.showEditGuest(guest.id);
 
 export function guestActions({ params }: Workspace, guest: Guest): Action[] {
   const deleteGuest = () =>
@@ -81,7 +83,7 @@ export function guestActions({ params }: Workspace, guest: Guest): Action[] {
   return [
     {
       label: EVENT_WORDS.recordPayment(),
-      run: async () => (await import('../payments/payment-dialog.tsx')).showPayment(guest.id),
+      run: async () => (await forDialog(import('../payments/payment-dialog.tsx')))?.showPayment(guest.id),
     },
     { label: WORDS.edit(), run: () => editGuest(guest) },
     ...(guest.phone ? [{ label: 'SMS', run: () => composeSmsTo({ audience: 'guest', guestId: guest.id }) }] : []),

@@ -9,6 +9,7 @@ import { formatMoney, formatNumber } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { eventList, selectedEventId, workspace } from '../event-data.ts';
@@ -136,7 +137,7 @@ function GuestList(props: InEvent) {
         { label: EVENT_WORDS.sendReport(), icon: MessageCircle, run: () => runPageAction('wa-report') },
         {
           label: lang('Copy report', 'Nakili ripoti'),
-          run: async () => (await import('../sharing/share-report.tsx')).showShareReport('copy'),
+          run: async () => (await forDialog(import('../sharing/share-report.tsx')))?.showShareReport('copy'),
         },
         { label: lang('New group', 'Kundi jipya'), run: () => runPageAction('new-group') },
         { label: WORDS.import(), run: () => runPageAction('import-guests') },

@@ -20,7 +20,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
@@ -88,7 +88,7 @@ export async function copyCardLink(link: string): Promise<void> {
 
 export async function showCardSend({ params }: Workspace, card: Card): Promise<void> {
   const outcome = await openFormDialog({
-    title: lang('Send card', 'Tuma kadi'),
+    title: dotted(lang('Send card', 'Tuma kadi'), card.displayName),
     submitLabel: lang('Send now', 'Tuma sasa'),
     initial: { channels: BOTH_CHANNELS },
     submit: ({ channels }) =>
@@ -142,7 +142,7 @@ function familyValues(side: FamilySide, card?: Card) {
 }
 
 export async function showCardEdit(workspace: Workspace, { guestId }: Card): Promise<void> {
-  const card = await storedCard(workspace, guestId);
+  const card = await forDialog(storedCard(workspace, guestId));
   if (!card) return;
   const { params } = workspace;
   void openFormDialog({
@@ -176,7 +176,7 @@ export async function showCardEdit(workspace: Workspace, { guestId }: Card): Pro
 }
 
 export async function showFamilyCardEdit(workspace: Workspace, side: FamilySide, listed?: Card): Promise<void> {
-  const card = listed && (await storedCard(workspace, listed.guestId));
+  const card = listed && (await forDialog(storedCard(workspace, listed.guestId)));
   if (listed && !card) return;
   const { params } = workspace;
   void openFormDialog({
@@ -286,9 +286,9 @@ export function showCard(workspace: Workspace, card: Card): void {
 }
 
 export async function showCardView(workspace: Workspace, guestId: string): Promise<void> {
-  const reply = await eventData.call('GET /solvane/events/:eventId/cards/guest/:guestId', {
-    params: { ...workspace.params, guestId },
-  });
+  const params = { ...workspace.params, guestId };
+  const reply = await forDialog(eventData.call('GET /solvane/events/:eventId/cards/guest/:guestId', { params }));
+  if (!reply) return;
   if (reply.ok) showCard(workspace, reply.data.card);
   else toast(failureText(reply), 'error');
 }

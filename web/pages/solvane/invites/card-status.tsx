@@ -10,6 +10,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { eventData, signed } from '../event-data.ts';
@@ -33,7 +34,7 @@ function Line({ text, actions }: { text: string; actions: OptionalItems<Action> 
 type StatusProps = InEvent & { status: CardStatus; cards: EntranceCard[] };
 
 function PhotoLine({ workspace, status, cards }: StatusProps) {
-  const choose = async () => (await import('./card-photo.tsx')).showCardPhoto(workspace, status);
+  const choose = async () => (await forDialog(import('./card-photo.tsx')))?.showCardPhoto(workspace, status);
   if (!status.hasPhoto) {
     return (
       <Line
@@ -102,7 +103,7 @@ export function CardStatusLines(props: StatusProps) {
           actions={[
             {
               label: lang('Sending schedule', 'Ratiba ya kutuma'),
-              run: async () => (await cardTools()).showSchedule(workspace, status),
+              run: async () => (await forDialog(cardTools()))?.showSchedule(workspace, status),
             },
           ]}
         />
@@ -111,7 +112,7 @@ export function CardStatusLines(props: StatusProps) {
           actions={[
             {
               label: arrival ? lang('Change', 'Badilisha') : lang('Set arrival time', 'Weka muda wa kuwasili'),
-              run: async () => (await cardTools()).showArrival(workspace, status),
+              run: async () => (await forDialog(cardTools()))?.showArrival(workspace, status),
             },
           ]}
         />

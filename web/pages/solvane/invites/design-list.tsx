@@ -12,6 +12,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { eventData, signed, type Workspace } from '../event-data.ts';
@@ -81,7 +82,10 @@ export function DesignList({ workspace }: InEvent) {
     <RecordList<InviteDesign>
       heading={<h2>{lang('Invitation designs', 'Miundo ya mwaliko')}</h2>}
       actions={
-        <Button icon={Plus} onClick={async () => (await import('./design-dialog.tsx')).showCardDesign(workspace)}>
+        <Button
+          icon={Plus}
+          onClick={async () => (await forDialog(import('./design-dialog.tsx')))?.showCardDesign(workspace)}
+        >
           {lang('New design', 'Muundo mpya')}
         </Button>
       }

@@ -10,6 +10,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData } from '../event-data.ts';
@@ -45,7 +46,7 @@ function FamilyCard({ workspace, card }: InEvent & { card: EntranceCard }) {
     { label: 'PDF', run: async () => (await cardDialogs()).openCardPdf(workspace, card) },
     {
       label: WORDS.edit(),
-      run: async () => (await cardDialogs()).showFamilyCardEdit(workspace, card.side ?? 'other', card),
+      run: async () => (await forDialog(cardDialogs()))?.showFamilyCardEdit(workspace, card.side ?? 'other', card),
     },
     { label: WORDS.delete(), danger: true, run: remove },
   ];
@@ -54,7 +55,7 @@ function FamilyCard({ workspace, card }: InEvent & { card: EntranceCard }) {
       title={displayName}
       detail={detail}
       trailing={<ActionButtons actions={actions} inline={1} />}
-      onClick={async () => (await cardDialogs()).showCard(workspace, card)}
+      onClick={async () => (await forDialog(cardDialogs()))?.showCard(workspace, card)}
     />
   );
 }
@@ -64,7 +65,7 @@ export function FamilyCards({ workspace, cards }: InEvent & { cards: EntranceCar
     .filter((side) => side === 'other' || !cards.some((card) => card.side === side))
     .map((side) => ({
       label: `+ ${sides.label(side)}`,
-      run: async () => (await cardDialogs()).showFamilyCardEdit(workspace, side),
+      run: async () => (await forDialog(cardDialogs()))?.showFamilyCardEdit(workspace, side),
     }));
   return (
     <Card

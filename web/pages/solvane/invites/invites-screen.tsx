@@ -10,6 +10,7 @@ import { cardTypeLook } from '#features/event-cards/card-face.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
@@ -79,10 +80,13 @@ function cardActions(workspace: Workspace, card: Card) {
   return [
     card.persons > 0 && {
       label: WORDS.send(),
-      run: async () => void (await cardDialogs()).showCardSend(workspace, card),
+      run: async () => void (await forDialog(cardDialogs()))?.showCardSend(workspace, card),
     },
-    { label: lang('Card', 'Kadi'), run: async () => (await cardDialogs()).showCardView(workspace, card.guestId) },
-    { label: WORDS.edit(), run: async () => (await cardDialogs()).showCardEdit(workspace, card) },
+    {
+      label: lang('Card', 'Kadi'),
+      run: async () => (await forDialog(cardDialogs()))?.showCardView(workspace, card.guestId),
+    },
+    { label: WORDS.edit(), run: async () => (await forDialog(cardDialogs()))?.showCardEdit(workspace, card) },
     invitationLink !== undefined && {
       label: lang('Copy invitation link', 'Nakili kiungo cha mwaliko'),
       run: async () => (await cardDialogs()).copyCardLink(invitationLink),
@@ -122,7 +126,7 @@ function InvitesScreen({ workspace }: InEvent) {
         {
           label: lang('Card list', 'Orodha ya kadi'),
           icon: ClipboardList,
-          run: async () => (await import('./card-list-dialog.tsx')).showCardList(workspace),
+          run: async () => (await forDialog(import('./card-list-dialog.tsx')))?.showCardList(workspace),
         },
         {
           label: lang('Attendance', 'Mahudhurio'),
@@ -142,7 +146,7 @@ function InvitesScreen({ workspace }: InEvent) {
         empty={lang('No guests', 'Hakuna waalikwa')}
         emptyAction={false}
         noMatch={lang('No match.', 'Hakuna anayelingana.')}
-        onRowClick={async (card) => (await cardDialogs()).showCardView(workspace, card.guestId)}
+        onRowClick={async (card) => (await forDialog(cardDialogs()))?.showCardView(workspace, card.guestId)}
         rowActions={(card) => cardActions(workspace, card)}
       />
       {tab && (

@@ -11,6 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -22,9 +23,9 @@ import { EVENT_WORDS, groupNamer } from '../words.ts';
 import type { Edited } from './meeting-values.ts';
 import { cadenceLabel, formatMeetingWhen, meetingTypes } from './meeting-wording.ts';
 
-const edit = async (edited: Edited) => (await import('./meeting-dialog.tsx')).showMeeting(edited);
+const edit = async (edited: Edited) => (await forDialog(import('./meeting-dialog.tsx')))?.showMeeting(edited);
 const reverse = async (meeting: Meeting, mode: ReversalMode) =>
-  (await import('./reversal-dialog.tsx')).showMeetingReversal(meeting, mode);
+  (await forDialog(import('./reversal-dialog.tsx')))?.showMeetingReversal(meeting, mode);
 
 function audienceLabel({ event }: Workspace, { committeeIds = [], guestGroups = [] }: Meeting): string {
   const committees = committeeData.data?.committees;

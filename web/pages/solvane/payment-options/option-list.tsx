@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -47,7 +48,10 @@ function OptionList({ workspace: { params } }: InEvent) {
           textColumn(lang('Number', 'Namba'), (option) => option.accountNumber, { phone: 'double' }),
         ]}
         rowActions={(option) => [
-          { label: WORDS.edit(), run: async () => (await import('./option-dialog.tsx')).showPaymentOption(option) },
+          {
+            label: WORDS.edit(),
+            run: async () => (await forDialog(import('./option-dialog.tsx')))?.showPaymentOption(option),
+          },
           { label: WORDS.delete(), danger: true, run: () => deleteOption(option) },
         ]}
       />

@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -14,7 +15,8 @@ import { EVENT_WORDS, methodLabel, methodOptions, TAB_NAMES } from '../words.ts'
 import { paymentCollectorName, paymentRecorderName } from './holders.ts';
 import { paidDay } from './payment-rules.ts';
 
-const editPayment = async ({ id }: Payment) => (await import('./edit-payment-dialog.tsx')).showEditPayment(id);
+const editPayment = async ({ id }: Payment) =>
+  (await forDialog(import('./edit-payment-dialog.tsx')))?.showEditPayment(id);
 
 function PaymentList({ workspace: { payments, guestsById } }: InEvent) {
   const payer = (payment: Payment) => guestsById.get(payment.guestId)?.fullName ?? EVENT_WORDS.guest();

@@ -11,6 +11,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Stack, Toolbar } from '#ui/screen/layout.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
@@ -58,7 +59,7 @@ function ActivityRow({ activity, plan }: { activity: Activity; plan: Plan }) {
         bundle && `${lang('Bundle', 'Kifurushi')}: ${bundle.title}`,
       )}
       trailing={<Badge tone={tone}>{label}</Badge>}
-      onClick={async () => (await drawer()).showActivity({ activity })}
+      onClick={async () => (await forDialog(drawer()))?.showActivity({ activity })}
     />
   );
 }
@@ -96,7 +97,11 @@ function Group({
             )}
           </span>
         </button>
-        <Button variant="ghost" size="small" onClick={async () => (await drawer()).showActivity({ category })}>
+        <Button
+          variant="ghost"
+          size="small"
+          onClick={async () => (await forDialog(drawer()))?.showActivity({ category })}
+        >
           {lang('+ Add', '+ Ongeza')}
         </Button>
       </header>

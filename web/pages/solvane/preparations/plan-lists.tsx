@@ -4,6 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { InEvent } from '../frame/event-view.tsx';
@@ -12,8 +13,8 @@ import { changePlan, withoutRecord } from './save-plan.ts';
 
 export type InPlan = InEvent & { plan: Plan };
 
-const editBundle = async (bundle: Bundle) => (await import('./plan-dialogs.tsx')).showBundle(bundle);
-const editBatch = async (batch: CardBatch) => (await import('./plan-dialogs.tsx')).showCardBatch(batch);
+const editBundle = async (bundle: Bundle) => (await forDialog(import('./plan-dialogs.tsx')))?.showBundle(bundle);
+const editBatch = async (batch: CardBatch) => (await forDialog(import('./plan-dialogs.tsx')))?.showCardBatch(batch);
 
 export function BundleList({ workspace, plan }: InPlan) {
   const activitiesOf = (bundle: Bundle) => plan.items.filter((activity) => activity.bundleId === bundle.id);

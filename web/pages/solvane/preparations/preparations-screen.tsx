@@ -8,6 +8,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -105,7 +106,7 @@ function PreparationsScreen({ workspace }: InEvent) {
       moreActions={[
         shown === 'checklist' && {
           label: lang('New category', 'Aina mpya'),
-          run: async () => (await import('./plan-dialogs.tsx')).showCategory(showCategory),
+          run: async () => (await forDialog(import('./plan-dialogs.tsx')))?.showCategory(showCategory),
         },
       ]}
     >

@@ -7,6 +7,7 @@ import { mintCustomerPortalLink } from '#features/customer-portal-link/portal-li
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { fleetData } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
 
@@ -14,7 +15,8 @@ const AS_NEW = 'new';
 
 /** A client who is a contact, or a name alone, has no account yet: it is chosen or created here, and kept on the job. */
 export async function chooseClientAccount({ clearingJobId, clientName = '' }: ClearingJob): Promise<void> {
-  const known = await companyData.call('GET /accounting/customers');
+  const known = await forDialog(companyData.call('GET /accounting/customers'));
+  if (!known) return;
   if (!known.ok) return toast(failureText(known), 'error');
   const customers = rowsOf(known.data, 'customers', 'items');
   const account = await openFormDialog<{ customerId: string }, { customerId: string }>({

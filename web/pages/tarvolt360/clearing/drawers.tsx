@@ -9,6 +9,7 @@ import { copyLink } from '#ui/actions/copy-text.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { Drawers } from '../drawer/drawer-spec.ts';
@@ -111,7 +112,7 @@ function describeJob(job: ClearingJob) {
       newAction('customsDeclaration', lang('Add declaration', 'Ongeza tamko'), { clearingJobId }),
       newAction('clientLedger', lang('Record payment', 'Rekodi malipo'), { clearingJobId }),
       customerLoginLink(job.clientId, job.clientName, async () =>
-        (await import('./client-account.tsx')).chooseClientAccount(job),
+        (await forDialog(import('./client-account.tsx')))?.chooseClientAccount(job),
       ),
     ],
     extra: (

@@ -14,7 +14,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/display/facts.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { present } from '#ui/present.ts';
 import { Row } from '#ui/screen/layout.tsx';
@@ -182,10 +182,11 @@ function describe(
 export async function openDrawer(type: RecordType, id: string): Promise<void> {
   // A purchase and an issue share a type, and neither form tells both.
   const kind = type === 'fuel_tank_txn' ? undefined : formKindOf(type);
-  const [form, folder] = await Promise.all([
-    kind && loadForm(kind),
-    folders[`../${RECORD_TYPES[type].mode}/drawers.tsx`]?.(),
-  ]);
+  const code = await forDialog(
+    Promise.all([kind && loadForm(kind), folders[`../${RECORD_TYPES[type].mode}/drawers.tsx`]?.()]),
+  );
+  if (!code) return;
+  const [form, folder] = code;
   const own: DrawerSpec<FleetRecord> | undefined = folder?.drawers[type];
   const lookedUp = fieldsOf(form, {})?.fields.flatMap(({ needs }) => needs ?? []) ?? [];
   const source = fromRecords([type, ...lookedUp, ...(own?.needs ?? [])], () => findRecord(type, id));

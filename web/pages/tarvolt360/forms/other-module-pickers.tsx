@@ -11,6 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { fleetData } from '../register/records.ts';
 import { type Look, textHandle } from './fields.tsx';
 import type { FormField, OpenForm } from './form-spec.ts';
@@ -149,7 +150,9 @@ export function customer(
 export function supplier(nameField: string, label = WORDS.supplier(), look: SearchLook = {}): FormField {
   const search = (q: string) => fleetData.rows('GET /tarvolt360/vendors', 'items?', { query: { q } });
   async function create(displayName: string) {
-    const made = await (await import('#features/suppliers/quick-supplier-dialog.tsx')).openCreate({ displayName });
+    const made = await (
+      await forDialog(import('#features/suppliers/quick-supplier-dialog.tsx'))
+    )?.openCreate({ displayName });
     if (made) toast(lang('Supplier selected.', 'Msambazaji amechaguliwa.'));
     return made && { id: made.vendorId, name: made.name || displayName };
   }

@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { present } from '#ui/present.ts';
 import { label, recordTitle } from '../register/display.ts';
 import { tellOfInvoice } from '../register/invoice-notices.ts';
@@ -95,7 +96,7 @@ function titleOf(spec: FormSpec, type: RecordType, record: object, forPicker: bo
 }
 
 export async function openRecordForm(kind: FormKind, record: object, forPicker: boolean): Promise<object | undefined> {
-  const spec = (await loadForm(kind))?.(record);
+  const spec = (await forDialog(loadForm(kind)))?.(record);
   if (!spec || 'open' in spec) return spec?.open(record);
   const type = FORM_KINDS[kind];
   const fields = present(spec.fields);

@@ -10,6 +10,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { createFillIn } from '#ui/form/fill-in.ts';
 import { MoneyField } from '#ui/form/number-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { choice, day, heading, money, notes, number, numberHandle, text } from '../forms/fields.tsx';
 import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { pick } from '../forms/pickers.tsx';
@@ -21,7 +22,7 @@ import { isFromHeld, proposedPayment } from './sales-figures.ts';
 import { paymentTypes, VEHICLE_CATEGORIES } from './sales-words.ts';
 
 const openSale = (isCash: boolean) => ({
-  open: async (values: object) => (await import('./contracts/sale-dialog.tsx')).openSale(isCash, values),
+  open: async (values: object) => (await forDialog(import('./contracts/sale-dialog.tsx')))?.openSale(isCash, values),
 });
 
 /** What was paid on it is held for its buyer. */

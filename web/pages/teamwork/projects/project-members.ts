@@ -7,6 +7,7 @@ import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { chooseMode } from '#shell/sections/section-navigation.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { openProject, projectList, projectSettings, selectProject } from './project-data.ts';
 
 const projectForm = () => import('./record/project-form.tsx');
@@ -37,36 +38,44 @@ async function withFound<Row>(found: Result<Row | undefined>, missing: string, a
 
 function onClaim(act: (claim: Claim) => Promise<unknown>) {
   return inProject(async (params, claimId: string) => {
-    const listed = await companyData.call('GET /teamwork/projects/:projectId/claims', { params });
+    const listed = await forDialog(companyData.call('GET /teamwork/projects/:projectId/claims', { params }));
+    if (!listed) return;
     const found = mapResult(listed, ({ claims }) => claims.find((claim) => claim.claimId === claimId));
     await withFound(found, lang('Claim not found', 'Dai halikupatikana'), act);
   });
 }
 
 async function editBoqModal(project: Project, boqItemId: string) {
-  const listed = await companyData.rows('GET /teamwork/projects/:projectId/boq', 'items', { params: project });
+  const listed = await forDialog(
+    companyData.rows('GET /teamwork/projects/:projectId/boq', 'items', { params: project }),
+  );
+  if (!listed) return;
   await withFound(
     mapResult(listed, (items) => items.find((item) => item.boqItemId === boqItemId)),
     lang('Item not found', 'Kipengele hakikupatikana'),
-    async (item) => (await pricedWork()).openItemForm(project, item),
+    async (item) => (await forDialog(pricedWork()))?.openItemForm(project, item),
   );
 }
 
 async function editDiaryModal(project: Project, diaryId: string) {
-  const listed = await companyData.rows('GET /teamwork/projects/:projectId/site-diary', 'entries', { params: project });
+  const listed = await forDialog(
+    companyData.rows('GET /teamwork/projects/:projectId/site-diary', 'entries', { params: project }),
+  );
+  if (!listed) return;
   await withFound(
     mapResult(listed, (entries) => entries.find((entry) => entry.diaryId === diaryId)),
     lang('Entry not found', 'Ingizo halikupatikana'),
-    async (entry) => (await diary()).openDiaryForm(project, entry),
+    async (entry) => (await forDialog(diary()))?.openDiaryForm(project, entry),
   );
 }
 
 async function editResourceModal(resourceId: string) {
-  const listed = await companyData.rows('GET /teamwork/resources', 'resources');
+  const listed = await forDialog(companyData.rows('GET /teamwork/resources', 'resources'));
+  if (!listed) return;
   await withFound(
     mapResult(listed, (pool) => pool.find((resource) => resource.resourceId === resourceId)),
     lang('Resource not found', 'Rasilimali haikupatikana'),
-    async (resource) => (await resources()).openResourceForm(resource),
+    async (resource) => (await forDialog(resources()))?.openResourceForm(resource),
   );
 }
 
@@ -77,36 +86,41 @@ export const TWProjects = {
   loadAll,
   reloadProjects: () => projectList.reload(),
   selectProject,
-  openActivity: inProject(async (project) => (await import('./record/overview.tsx')).openActivity(project)),
+  openActivity: inProject(async (project) => (await forDialog(import('./record/overview.tsx')))?.openActivity(project)),
 
   newProjectModal: async () => (await projectForm()).openProjectForm(),
-  editProjectModal: inProject(async (project) => (await projectForm()).openProjectForm(project)),
+  editProjectModal: inProject(async (project) => (await forDialog(projectForm()))?.openProjectForm(project)),
   freezeBaseline: inProject(async (project) => (await projectDialogs()).freezeBaseline(project)),
-  handoverCheck: inProject(async (project) => (await projectDialogs()).handoverCheck(project)),
+  handoverCheck: inProject(async (project) => (await forDialog(projectDialogs()))?.handoverCheck(project)),
   saveAsTemplate: inProject(async (project) => (await projectDialogs()).saveAsTemplate(project)),
-  newTaskModal: inProject(async (project) => (await planForm()).openPlanTaskForm(project)),
-  editTaskModal: inProject(async (project, taskId: string) => (await planForm()).editTaskModal(project, taskId)),
-
-  addBoqModal: inProject(async (project) => (await pricedWork()).openItemForm(project)),
-  editBoqModal: inProject(editBoqModal),
-  editBudgetModal: inProject(async (project) => (await import('./money/budget.tsx')).editBudgetModal(project)),
-  costTagModal: inProject(async (project, projectId?: string) =>
-    (await import('./money/cost-tagging.tsx')).costTagModal(projectId ?? project.projectId),
+  newTaskModal: inProject(async (project) => (await forDialog(planForm()))?.openPlanTaskForm(project)),
+  editTaskModal: inProject(async (project, taskId: string) =>
+    (await forDialog(planForm()))?.editTaskModal(project, taskId),
   ),
 
-  newClaimModal: inProject(async (project) => (await claimDialogs()).newClaimModal(project)),
-  viewClaim: onClaim(async (claim) => (await claimDialogs()).viewClaim(claim)),
-  certifyClaim: onClaim(async (claim) => (await claimDialogs()).certifyClaim(claim)),
+  addBoqModal: inProject(async (project) => (await forDialog(pricedWork()))?.openItemForm(project)),
+  editBoqModal: inProject(editBoqModal),
+  editBudgetModal: inProject(async (project) =>
+    (await forDialog(import('./money/budget.tsx')))?.editBudgetModal(project),
+  ),
+  costTagModal: inProject(async (project, projectId?: string) =>
+    (await forDialog(import('./money/cost-tagging.tsx')))?.costTagModal(projectId ?? project.projectId),
+  ),
+
+  newClaimModal: inProject(async (project) => (await forDialog(claimDialogs()))?.newClaimModal(project)),
+  viewClaim: onClaim(async (claim) => (await forDialog(claimDialogs()))?.viewClaim(claim)),
+  certifyClaim: onClaim(async (claim) => (await forDialog(claimDialogs()))?.certifyClaim(claim)),
   rejectClaim: onClaim(async (claim) => (await import('./claims/claim-list.tsx')).rejectClaim(claim)),
-  newVariationModal: inProject(async (project) => (await variations()).newVariationModal(project)),
+  newVariationModal: inProject(async (project) => (await forDialog(variations()))?.newVariationModal(project)),
   decideVariation: async (variationId: string, decision: 'approve' | 'reject') =>
     (await variations()).decideVariation(variationId, decision),
 
   newResourceModal: async () => (await resources()).openResourceForm(),
   editResourceModal,
-  newDiaryModal: inProject(async (project) => (await diary()).openDiaryForm(project)),
+  newDiaryModal: inProject(async (project) => (await forDialog(diary()))?.openDiaryForm(project)),
   editDiaryModal: inProject(editDiaryModal),
-  newSnagModal: inProject(async (project) => (await snags()).newSnagModal(project)),
+  newSnagModal: inProject(async (project) => (await forDialog(snags()))?.newSnagModal(project)),
   closeSnag: async (snagId: string) => (await snags()).closeSnag({ snagId }),
-  openRoleEditor: async (role?: ProjectRole) => (await import('./roles/role-editor.tsx')).openRoleEditor(role),
+  openRoleEditor: async (role?: ProjectRole) =>
+    (await forDialog(import('./roles/role-editor.tsx')))?.openRoleEditor(role),
 };

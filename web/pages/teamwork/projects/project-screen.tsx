@@ -9,6 +9,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { may, openProject, projectList, projects, selectProject } from './project-data.ts';
@@ -27,7 +28,7 @@ function projectActions(project: Project) {
   return [
     manages && {
       label: lang('Edit project', 'Hariri mradi'),
-      run: async () => void (await form()).openProjectForm(project),
+      run: async () => void (await forDialog(form()))?.openProjectForm(project),
     },
     may('editPlan') && {
       label: lang('Freeze baseline', 'Funga mpango wa awali'),
@@ -35,7 +36,7 @@ function projectActions(project: Project) {
     },
     {
       label: lang('Handover check', 'Ukaguzi wa makabidhiano'),
-      run: async () => (await dialogs()).handoverCheck(project),
+      run: async () => (await forDialog(dialogs()))?.handoverCheck(project),
     },
     manages && {
       label: lang('Save as template', 'Hifadhi kama kiolezo'),

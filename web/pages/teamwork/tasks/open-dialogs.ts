@@ -1,3 +1,4 @@
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { LocalTask } from './local-task.ts';
 import type { TaskValues } from './task-requests.ts';
 import type { TaskGroup } from './task-store.ts';
@@ -6,13 +7,13 @@ import type { TaskGroup } from './task-store.ts';
 export const taskActions = () => import('./task-actions.ts');
 
 export async function openTaskModal(task?: LocalTask, defaults?: Partial<TaskValues>): Promise<void> {
-  void (await import('../editing/task-form.tsx')).openTaskForm(task, defaults);
+  void (await forDialog(import('../editing/task-form.tsx')))?.openTaskForm(task, defaults);
 }
 
 export async function openTaskDetail(taskId: string): Promise<void> {
-  (await import('../editing/task-detail.tsx')).showTaskDetail(taskId);
+  (await forDialog(import('../editing/task-detail.tsx')))?.showTaskDetail(taskId);
 }
 
 export async function openProjectModal(group?: TaskGroup): Promise<void> {
-  void (await import('../editing/group-form.tsx')).openGroupForm(group);
+  void (await forDialog(import('../editing/group-form.tsx')))?.openGroupForm(group);
 }

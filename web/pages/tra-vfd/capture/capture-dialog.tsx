@@ -18,7 +18,7 @@ import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { openTasks } from '../fiscal-data.ts';
 import { type CaptureTask, type RowInvoice, taskOfInvoice } from '../receipts/receipt-rows.ts';
@@ -122,7 +122,8 @@ export function openReceiptCaptureModal(task: CaptureTask) {
 }
 
 export async function openReceiptCaptureForInvoice(invoice: RowInvoice): Promise<void> {
-  const tasks = await openTasks.load();
+  const tasks = await forDialog(openTasks.load());
+  if (!tasks) return;
   if (!tasks.ok) return toast(failureText(tasks), 'error');
   const open = tasks.data.filter(({ status }) => status !== 'cancelled');
   const task = taskOfInvoice(open, invoice.invoiceId, invoice.referenceNumber);

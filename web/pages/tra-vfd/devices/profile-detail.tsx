@@ -10,7 +10,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { deactivateProfile } from './device-actions.ts';
 import { deviceLook, environmentLabel, profileParams, serialOf } from './device-data.ts';
 import { editProfile } from './profile-editor.tsx';
@@ -60,10 +60,10 @@ function ProfileDetail({ profile, close }: { profile: DeviceProfile; close: (nex
 }
 
 export async function viewProfile(listed: DeviceProfile): Promise<void> {
-  const read = await companyData.call('GET /tra-vfd/profiles/:profileId', {
-    params: profileParams(listed),
-    bare: true,
-  });
+  const read = await forDialog(
+    companyData.call('GET /tra-vfd/profiles/:profileId', { params: profileParams(listed), bare: true }),
+  );
+  if (!read) return;
   if (!read.ok) {
     const reason = isNetworkFailure(read)
       ? lang('Network error', 'Hitilafu ya mtandao')

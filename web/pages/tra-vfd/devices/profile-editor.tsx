@@ -8,6 +8,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { CredentialFields, shownCredentials } from './credential-fields.tsx';
 import { environmentOptions, profileParams, providerCatalogue, providerOf, deviceProfiles } from './device-data.ts';
 
@@ -82,12 +83,12 @@ async function loadProvider(profile: DeviceProfile): Promise<FiscalProvider | un
 }
 
 export async function editProfile(profile: DeviceProfile): Promise<void> {
-  const provider = await loadProvider(profile);
+  const provider = await forDialog(loadProvider(profile));
   if (provider) await openProfileEditor(provider, profile);
 }
 
 export async function openCredentialsModal(profile: DeviceProfile): Promise<void> {
-  const provider = await loadProvider(profile);
+  const provider = await forDialog(loadProvider(profile));
   if (!provider) return;
   const valuesOf = (stored: DeviceProfile) => ({ credentials: shownCredentials(provider.credentialFields, stored) });
   await openFormDialog({

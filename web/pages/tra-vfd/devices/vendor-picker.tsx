@@ -8,7 +8,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { deviceProfiles, providerCatalogue, providerKey, serialOf } from './device-data.ts';
 import { openProfileEditor } from './profile-editor.tsx';
@@ -62,7 +62,9 @@ function VendorTile({ vendor, featured, onChoose }: { vendor: Vendor; featured: 
 }
 
 export async function openRegisterDeviceModal(): Promise<void> {
-  const [catalogue, profiles] = await Promise.all([providerCatalogue.load(), deviceProfiles.load()]);
+  const read = await forDialog(Promise.all([providerCatalogue.load(), deviceProfiles.load()]));
+  if (!read) return;
+  const [catalogue, profiles] = read;
   if (!profiles.ok) return toast(failureText(profiles), 'error');
   const vendors = (catalogue.ok ? catalogue.data : []).map((provider) => ({
     provider,

@@ -11,6 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { connectedProfiles, deviceProfiles, providerName } from '../devices/device-data.ts';
 import { recordStatus } from '../receipts/receipt-rows.ts';
@@ -118,7 +119,8 @@ function askForReceipt(profileId: string, devices: DeviceProfile[]) {
 }
 
 export async function openIssueReceiptModal(): Promise<void> {
-  const profiles = await deviceProfiles.load();
+  const profiles = await forDialog(deviceProfiles.load());
+  if (!profiles) return;
   if (!profiles.ok) return toast(failureText(profiles), 'error');
   const devices = connectedProfiles(profiles.data);
   if (!devices[0]) {

@@ -2,6 +2,7 @@ import type { Id } from '#contract/hosting/billing.ts';
 import type { UnpaidInvoice } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { pause } from '#core/time/pause.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { act } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 
@@ -48,8 +49,8 @@ async function findMirror(id: Id, readsLeft = MIRROR_READS): Promise<string | un
 }
 
 export async function openMarkPaid({ whmcsInvoiceId, alreadyMirroredAsVexlaInvoiceId, balance, total }: UnpaidInvoice) {
-  const dialog = await import('#features/hosting-billing/trigger-paid-dialog.tsx');
-  void dialog.openWhmcsTriggerPaidModal(whmcsInvoiceId, {
+  const dialog = await forDialog(import('#features/hosting-billing/trigger-paid-dialog.tsx'));
+  void dialog?.openWhmcsTriggerPaidModal(whmcsInvoiceId, {
     find: () => alreadyMirroredAsVexlaInvoiceId || findMirror(whmcsInvoiceId),
     owed: balance ?? total,
   });

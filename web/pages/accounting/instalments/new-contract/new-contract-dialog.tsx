@@ -14,7 +14,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { customers } from '../../customers/customer-book.ts';
 import { openContract } from '../contract/contract-detail.tsx';
@@ -165,7 +165,9 @@ function announce({ contract: { contractNumber, accountingInvoiceNumber } }: Cre
 export async function openNew(): Promise<void> {
   void fetchInventoryItems();
   // Without the settings the sheet still opens: the server checks their rules again.
-  const [rules] = await Promise.all([settings.load(), customers.load()]);
+  const read = await forDialog(Promise.all([settings.load(), customers.load()]));
+  if (!read) return;
+  const [rules] = read;
   const created = await openDialog<Created>((close) => (
     <NewContract
       rules={rules.ok ? rules.data : undefined}

@@ -14,6 +14,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { may, roleView } from '../../access.ts';
 import { firm, serviceTypes } from '../../firm-data.ts';
@@ -128,7 +129,7 @@ function editEngagement(pack: MatterPack, engagement: Engagement): Action | fals
   if (!id || !may('engagements.write')) return false;
   return {
     label: WORDS.edit(),
-    run: async () => (await import('./overview-forms.tsx')).openEngagementForm(pack, { ...engagement, id }),
+    run: async () => (await forDialog(import('./overview-forms.tsx')))?.openEngagementForm(pack, { ...engagement, id }),
   };
 }
 

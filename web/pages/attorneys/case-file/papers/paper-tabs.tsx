@@ -6,6 +6,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { type Loadable, partOf } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { AttachmentList } from '#widgets/attachment-list.tsx';
@@ -52,11 +53,11 @@ export function FilingsTab({ pack }: TabProps) {
         may('filings.write') &&
           !filing.filedAt && {
             label: lang('Mark as filed', 'Weka kuwa limewasilishwa'),
-            run: async () => void (await import('./paper-forms.tsx')).openFiledForm(pack, filing),
+            run: async () => void (await forDialog(import('./paper-forms.tsx')))?.openFiledForm(pack, filing),
           },
         may('filings.write') && {
           label: WORDS.edit(),
-          run: async () => void (await import('./paper-forms.tsx')).openFilingChanges(pack, filing),
+          run: async () => void (await forDialog(import('./paper-forms.tsx')))?.openFilingChanges(pack, filing),
         },
         mayRemind && isAwaited(filing) && remindAction('filing_deadline_reminder', filing.filingId),
       ]}

@@ -3,6 +3,7 @@ import { now } from '#contract/clock.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../../access.ts';
@@ -46,7 +47,8 @@ export function ProceedingsTab({ pack }: TabProps) {
         rowActions={(hearing) => [
           mayChange && {
             label: lang('Update', 'Sasisha'),
-            run: async () => void (await import('./proceeding-forms.tsx')).openProceedingUpdate(pack, hearing),
+            run: async () =>
+              void (await forDialog(import('./proceeding-forms.tsx')))?.openProceedingUpdate(pack, hearing),
           },
           mayChange && { label: proceedingReportWord(), run: () => void openHearingReport(hearing) },
           mayChange &&

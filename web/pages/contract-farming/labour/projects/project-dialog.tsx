@@ -13,6 +13,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { farmBlob } from '../../store/farm-store.ts';
@@ -89,7 +90,8 @@ const readProject = async (projectId: string) =>
   );
 
 export async function openProjectDialog(stored?: FarmProject): Promise<unknown> {
-  const defs = await loadFieldDefs('project');
+  const defs = await forDialog(loadFieldDefs('project'));
+  if (!defs) return undefined;
   const valuesOf = (project?: FarmProject) => ({
     ...startingValues(BLANKS, project),
     location: locationOf(project),

@@ -2,6 +2,7 @@ import type { FarmProject } from '#contract/farming/labour/projects.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -38,10 +39,12 @@ export function View() {
           badgeColumn(WORDS.status(), (project) => projectStatuses.look(project.status)),
         ]}
         onRowClick={({ projectId }) =>
-          withFarms(import('./project-drawer.tsx'), (drawer) => drawer.openProjectDrawer(projectId))
+          withFarms(forDialog(import('./project-drawer.tsx')), (drawer) => drawer.openProjectDrawer(projectId))
         }
         rowActions={(project) => [
-          editAction(() => withFarms(import('./project-dialog.tsx'), (form) => form.openProjectDialog(project))),
+          editAction(() =>
+            withFarms(forDialog(import('./project-dialog.tsx')), (form) => form.openProjectDialog(project)),
+          ),
         ]}
         empty={lang(
           'No projects yet. A project follows one crop through one season.',

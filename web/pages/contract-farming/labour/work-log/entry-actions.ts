@@ -7,6 +7,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { editAction } from '../../manage/actions.ts';
@@ -102,7 +103,8 @@ export function entryActions(entry: WorkLogEntry): OptionalItems<Action> {
   const mayEdit = may('worklog.edit_logged') && (entry.status !== 'approved' || may('worklog.approve'));
   return [
     mayReview && { label: WORDS.approve(), run: () => approve(entry) },
-    mayEdit && editAction(() => withFarms(import('./entry-dialogs.tsx'), (form) => form.openEditEntryDialog(entry))),
+    mayEdit &&
+      editAction(() => withFarms(forDialog(import('./entry-dialogs.tsx')), (form) => form.openEditEntryDialog(entry))),
     mayReview && {
       label: lang('Dispute', 'Pinga'),
       run: () =>

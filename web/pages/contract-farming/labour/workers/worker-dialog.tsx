@@ -20,6 +20,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { mirrorWorker } from '../../manage/workers/worker-sync.ts';
 import { REGIONS } from '../../scheme/scheme-terms.ts';
@@ -175,7 +176,8 @@ function uploadPhoto(workerId: string, dataUrl: string) {
 /** Edits the worker, or adds one of the given type when there is no id. */
 export async function openWorkerDialog(stored: Partial<FarmWorker>): Promise<void> {
   const { workerId, workerType = 'vibarua' } = stored;
-  const defs = await loadFieldDefs('worker');
+  const defs = await forDialog(loadFieldDefs('worker'));
+  if (!defs) return;
   const withCustom = (worker: Partial<FarmWorker>) => ({
     ...valuesOf(worker),
     custom: withDefaults(defs, worker.customFields),

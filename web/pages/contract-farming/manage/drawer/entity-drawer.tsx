@@ -7,7 +7,7 @@ import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { present } from '#ui/present.ts';
 import { Row } from '#ui/screen/layout.tsx';
@@ -70,7 +70,8 @@ function Path({ view, jump, onBack }: { view: Entity; jump: Jump; onBack: (() =>
 /** Printing and the history stand before Delete, which stays last. */
 function withRecordActions({ kind, id }: Entity, look: RecordLook): RecordLook['actions'] {
   const own = present(look.actions ?? []);
-  const showHistory = async () => (await import('../../oversight/audit-drawer.tsx')).openAuditDrawer(kind, id);
+  const showHistory = async () =>
+    (await forDialog(import('../../oversight/audit-drawer.tsx')))?.openAuditDrawer(kind, id);
   return [
     ...own.filter(({ danger }) => !danger),
     { label: WORDS.print(), icon: Printer, run: () => printEntity(kind, id) },

@@ -1,5 +1,6 @@
 import type { PlaceIds } from '#contract/farming/manage/farm-records.ts';
 import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { farmerDetails } from '../farmer-rules.ts';
 
 async function scopeDetails(scope: PlaceIds): Promise<Details> {
@@ -27,8 +28,10 @@ interface Start {
 }
 
 export async function openSchemeForm(actionType: ActionType, { scope, given, farmer }: Start = {}): Promise<void> {
-  const { openSchemeDialog } = await import('./scheme-dialog.tsx');
-  void openSchemeDialog(actionType, { ...(scope && (await scopeDetails(scope))), ...given }, farmer);
+  const read = await forDialog(Promise.all([import('./scheme-dialog.tsx'), scope && scopeDetails(scope)]));
+  if (!read) return;
+  const [{ openSchemeDialog }, details] = read;
+  void openSchemeDialog(actionType, { ...details, ...given }, farmer);
 }
 
 export function editFarmer(farmer: Farmer): Promise<void> {

@@ -5,6 +5,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, type KpiCardProps, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
@@ -37,7 +38,7 @@ export function KindList<Row extends SchemeRecord>({ kind, ...list }: KindListPr
         ...kind.columns().map(({ value }) => value?.(row)),
       ]}
       rowActions={kind.actions}
-      onRowClick={async (row) => (await import('./record-drawer.tsx')).openRecord(kind, kind.idOf(row))}
+      onRowClick={async (row) => (await forDialog(import('./record-drawer.tsx')))?.openRecord(kind, kind.idOf(row))}
       {...list}
     />
   );

@@ -28,6 +28,7 @@ import { goToSection } from '#shell/sections/section-navigation.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { amountColumn, type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { kept, may } from '../../oversight/rights.ts';
@@ -161,7 +162,7 @@ export const inputKind: RecordKind<InputIssue> = {
     issuedQuantity(input) > 0 &&
       kept({
         label: lang('Return', 'Rudisha'),
-        run: async () => (await import('../forms/return-input.tsx')).openReturnDialog(input),
+        run: async () => (await forDialog(import('../forms/return-input.tsx')))?.openReturnDialog(input),
       }),
   ],
 };

@@ -16,7 +16,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DraftNotice } from '#ui/form/form-draft.tsx';
 import { joinByAsking } from '#ui/form/join-by-asking.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
@@ -292,7 +292,9 @@ export async function startWizard() {
 }
 
 export async function editDocument(documentId: string, onLoaded: () => void) {
-  const [stored] = await Promise.all([readDocument(documentId), refreshLetterhead()]);
+  const read = await forDialog(Promise.all([readDocument(documentId), refreshLetterhead()]));
+  if (!read) return undefined;
+  const [stored] = read;
   if (!stored.ok) return toast(FILING_WORDS.documentNotLoaded(), 'error');
   const wizard = createWizard(stored.data);
   wizard.writtenFrom.value = JSON.stringify(buildInput(wizard));

@@ -3,6 +3,7 @@ import { hrData } from '#features/hr/hr-data.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { FormBuilder } from '../builders/form-builder.tsx';
 import { type FormDraft, formDraft, savedFields } from '../builders/form-draft.ts';
 
@@ -19,7 +20,8 @@ function valuesOf(stored: FormDraft): FormDraft {
 export async function openFormEditor(formId: string): Promise<void> {
   const params = { formId };
   const read = () => hrData.call('GET /hr-payroll/application-forms/:formId', { params });
-  const stored = await read();
+  const stored = await forDialog(read());
+  if (!stored) return;
   if (!stored.ok) return toast(lang('Could not load form', 'Imeshindwa kupakia fomu'), 'error');
 
   void openFormDialog({

@@ -1,11 +1,15 @@
-import { detailNumber, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, detailNumber, type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import { VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { chargesVat, vatOptions } from '../../forms/sale-tax.ts';
 import { loadSales, usualVatOf } from './selling-forms.tsx';
 
@@ -17,12 +21,18 @@ function pricingRefusal(code: string | undefined): string {
 }
 
 /** Of a sale that was recorded before its price was known. */
-export async function openSalePrice({ actionId, details }: ManufacturingAction): Promise<void> {
+export async function openSalePrice(sale: ManufacturingAction): Promise<void> {
+  const { actionId, details } = sale;
   const hasVat = chargesVat();
-  if (hasVat) await Promise.all([inventory.load(), loadSales()]);
+  if (hasVat && !(await forDialog(Promise.all([inventory.load(), loadSales()])))) return;
   const vatPct = VAT_KEY in details ? detailNumber(details, VAT_KEY) : usualVatOf(details);
   void openFormDialog({
     title: lang('Add Price', 'Weka Bei'),
+    description: dotted(
+      subjectOf(sale),
+      `${formatNumber(detailNumber(details, 'Kg sold'))} kg`,
+      formatCalendarDate(dayOfRecord(sale)),
+    ),
     size: 'small',
     initial: { pricePerKg: 0, vatPct },
     validate: ({ pricePerKg }) => ({

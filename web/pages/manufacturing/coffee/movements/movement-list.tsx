@@ -12,6 +12,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -35,7 +36,7 @@ import {
 
 const steps = () => import('./movement-steps.tsx');
 
-const showTrail = async (movement: Movement) => (await steps()).openTrail(movement);
+const showTrail = async (movement: Movement) => (await forDialog(steps()))?.openTrail(movement);
 
 /** The one step that this member can take next, if any. */
 function nextStep(movement: Movement): Action | false | undefined {
@@ -48,7 +49,7 @@ function nextStep(movement: Movement): Action | false | undefined {
   // The server tells who may decide. It knows nothing of a role that is only being viewed.
   const viewedMayDecide = !roles.viewed.value || roles.access.value.holds(PERMISSION.approve);
   const mayDecide = movement.status === 'pending_approval' && can?.approve && viewedMayDecide;
-  return mayDecide && { label: HEADS.review(), run: async () => (await steps()).reviewMovement(movement) };
+  return mayDecide && { label: HEADS.review(), run: async () => (await forDialog(steps()))?.reviewMovement(movement) };
 }
 
 function actionsOf(movement: Movement) {

@@ -10,6 +10,7 @@ import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import { coffeeFailureText } from '../forms/coffee-form.tsx';
 import { kgText } from '../frame/figures.ts';
@@ -32,7 +33,7 @@ function decide({ movementId }: Movement, decision: MovementDecision, said: { re
 export async function reviewMovement(movement: Movement): Promise<void> {
   const approvedKg = signal<number | null>(movement.requestedKg);
   const heads = movementHeads();
-  await teamMembers.load();
+  if (!(await forDialog(teamMembers.load()))) return;
   openReview({
     title: lang('Movement ', 'Uhamishaji ') + movement.movementRef,
     facts: [

@@ -3,6 +3,7 @@ import { certificationOf } from '#contract/manufacturing/shared-mode/certificati
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import type { Action } from '#ui/actions/menu.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { typeName } from '../frame/chain-words.ts';
 import { HEADS } from '../frame/terms.ts';
@@ -37,10 +38,11 @@ async function offerCancelling(sale: ManufacturingAction): Promise<void> {
 async function reviewReport(report: ManufacturingAction): Promise<void> {
   const { actionId, actionType, details } = report;
   const isSale = actionType === 'coffee-sale';
-  const [{ openReview }, { namedDetails, shownText }] = await Promise.all([
-    import('../frame/review-dialog.tsx'),
-    import('../../history/detail-words.ts'),
-  ]);
+  const code = await forDialog(
+    Promise.all([import('../frame/review-dialog.tsx'), import('../../history/detail-words.ts')]),
+  );
+  if (!code) return;
+  const [{ openReview }, { namedDetails, shownText }] = code;
   const earlier = plainText(details.certificationRemarks);
   openReview({
     title: typeName(actionType),

@@ -7,6 +7,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { currencyOf, moneyText } from '#features/manufacturing-records/record-money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -21,7 +22,8 @@ import { reviewAction } from './certify.ts';
 
 export type RecordColumn = Column<ManufacturingAction>;
 
-export const openBatch = async (batch: string) => (await import('./batch-drawer.tsx')).openBatchDrawer(batch);
+export const openBatch = async (batch: string) =>
+  (await forDialog(import('./batch-drawer.tsx')))?.openBatchDrawer(batch);
 
 export function batchColumn(): RecordColumn {
   return {

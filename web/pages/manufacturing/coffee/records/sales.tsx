@@ -3,6 +3,7 @@ import { payoutsOf, SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts
 import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
@@ -13,8 +14,7 @@ import { mayRecord, seesPrices } from '../frame/works.ts';
 import { batchColumn, moneyColumn, typePanel } from './record-panel.tsx';
 
 async function priceSale(sale: ManufacturingAction): Promise<void> {
-  const { openSalePrice } = await import('../forms/price-dialog.tsx');
-  await openSalePrice(sale);
+  await (await forDialog(import('../forms/price-dialog.tsx')))?.openSalePrice(sale);
 }
 
 const priceOf = ({ details }: ManufacturingAction) => detailNumber(details, PRICE_KEY);

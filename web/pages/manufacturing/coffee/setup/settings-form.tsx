@@ -17,7 +17,7 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { commodities } from '../frame/terms.ts';
 import { seesPrices, settings, settingsStore } from '../frame/works.ts';
@@ -181,7 +181,8 @@ function SettingsSheet({ close }: { close: () => void }) {
 }
 
 export async function openSettingsSheet(): Promise<void> {
-  const loaded = await settingsStore.resource.load();
+  const loaded = await forDialog(settingsStore.resource.load());
+  if (!loaded) return;
   if (loaded.ok) void openDialog((close) => <SettingsSheet close={close} />);
   else toast(failureText(loaded), 'error');
 }

@@ -7,6 +7,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { textOptions } from '../../forms/common-fields.ts';
 import {
   defaultTank,
@@ -58,7 +59,7 @@ async function register({ plate, kind, usesFuel, fuelType, burnRate, tankId }: V
 
 /** Puts the company's own plant on the fleet's register, and answers its plate. */
 export async function openEquipmentDialog(plate: string): Promise<string | undefined> {
-  await fleetTanks.load();
+  if (!(await forDialog(fleetTanks.load()))) return undefined;
   const tankId = defaultTank()?.tankId ?? '';
   const initial: Values = { plate, kind: '', usesFuel: true, fuelType: 'diesel', burnRate: null, tankId };
   return openFormDialog({

@@ -2,6 +2,7 @@ import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import type { RecordListProps } from '#ui/table/record-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
@@ -26,6 +27,6 @@ export function useOrderRows(): Pick<RecordListProps<ProductionOrder>, 'source' 
   return {
     source: orders,
     rowKey: (order) => order.orderId,
-    onRowClick: async (order) => (await import('./order-detail.tsx')).openOrderDetail(order.orderNumber),
+    onRowClick: async (order) => (await forDialog(import('./order-detail.tsx')))?.openOrderDetail(order.orderNumber),
   };
 }

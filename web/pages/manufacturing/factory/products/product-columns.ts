@@ -3,6 +3,7 @@ import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { costedCatalogue } from '#features/menu-catalogue/catalogue-data.ts';
 import { type CatalogueItem, itemCost, mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { modeWords } from '../mode-words.ts';
 
@@ -19,4 +20,4 @@ export const priceColumn = () =>
   numberColumn<CatalogueItem>(WORDS.price(), ({ price }) => price || null, { format: moneyText });
 
 export const viewProduct = async ({ id }: CatalogueItem) =>
-  (await import('#features/menu-catalogue/catalogue-detail.tsx')).viewCatalogueItem(id);
+  (await forDialog(import('#features/menu-catalogue/catalogue-detail.tsx')))?.viewCatalogueItem(id);

@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -11,7 +12,7 @@ import { modeWords } from '../mode-words.ts';
 import { type CostedProduct, costedProducts, nameColumn, viewProduct } from './product-columns.ts';
 
 const editRecipe = async (item: CostedProduct) =>
-  void (await import('#features/menu-catalogue/catalogue-form.tsx')).editRecipe(item);
+  void (await forDialog(import('#features/menu-catalogue/catalogue-form.tsx')))?.editRecipe(item);
 
 export function View() {
   useFresh(costedProducts, 30_000);

@@ -21,6 +21,7 @@ import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -165,7 +166,7 @@ export function LoansTab({ client: { clientId } }: FullProfile) {
       source={lendingData.useList('GET /mf/loans', 'loans?', { query: { clientId } })}
       rowKey={(loan) => loan.loanId}
       search={false}
-      onRowClick={async ({ loanId }) => (await import('../../loans/loan-detail.tsx')).viewLoan(loanId)}
+      onRowClick={async ({ loanId }) => (await forDialog(import('../../loans/loan-detail.tsx')))?.viewLoan(loanId)}
       empty={lang('This client has had no loans.', 'Mteja huyu hajawahi kukopa.')}
       columns={[
         textColumn(lang('Loan', 'Mkopo'), (loan) => loan.loanNumber, {

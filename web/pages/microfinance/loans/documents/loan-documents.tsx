@@ -10,7 +10,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -59,7 +59,8 @@ function showDocument(shown: Shown): void {
 }
 
 async function viewGeneratedDoc(params: GeneratedDocument) {
-  const stored = await lendingData.call('GET /mf/loan-documents/:generatedDocId', { params, bare: true });
+  const stored = await forDialog(lendingData.call('GET /mf/loan-documents/:generatedDocId', { params, bare: true }));
+  if (!stored) return;
   if (stored.ok) showDocument(stored.data);
   else toast(failureText(stored, errorAndReason()), 'error');
 }

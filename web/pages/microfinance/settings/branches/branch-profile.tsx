@@ -12,7 +12,7 @@ import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { amountColumn, badgeColumn, dateColumn, numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -60,7 +60,7 @@ function Overview({ clients, loans, payments }: BranchRecords) {
 
 function Clients({ clients }: BranchRecords) {
   const open = async ({ clientId }: Client) =>
-    void (await import('../../clients/profile/client-profile.tsx')).viewClientFullProfile(clientId);
+    void (await forDialog(import('../../clients/profile/client-profile.tsx')))?.viewClientFullProfile(clientId);
   return (
     <RecordList<Client>
       source={clients}

@@ -7,10 +7,12 @@ import { statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 
-const viewProfile = async (branch: Branch) => (await import('./branch-profile.tsx')).viewBranchProfile(branch);
+const viewProfile = async (branch: Branch) =>
+  (await forDialog(import('./branch-profile.tsx')))?.viewBranchProfile(branch);
 
 function editBranch(branch?: Branch) {
   const opening = lang('Error: ', 'Hitilafu: ');

@@ -8,6 +8,7 @@ import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
@@ -79,7 +80,7 @@ function ModeChoice({ offered }: { offered: ModeKey[] }) {
 async function openScannedDocument(): Promise<void> {
   const { documentType, documentId } = takeScannedDocument();
   if (!documentId || (documentType !== 'invoice' && documentType !== 'receipt')) return;
-  await (await import('../invoices/open-document.ts')).openDocument(documentType, documentId);
+  await (await forDialog(import('../invoices/open-document.ts')))?.openDocument(documentType, documentId);
 }
 
 /** For the phone shell and the console. Our own code imports them. */

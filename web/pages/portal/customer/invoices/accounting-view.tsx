@@ -28,6 +28,7 @@ import { Item, ItemList, ShortList } from '#ui/display/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -65,7 +66,7 @@ const receiptStates = vocabulary<string>({
 
 const showInvoices = () => showTab('invoices');
 const show = async (kind: 'invoice' | 'receipt', invoiceId: string, payment?: PortalPayment) =>
-  (await import('./open-document.ts')).openDocument(kind, invoiceId, payment);
+  (await forDialog(import('./open-document.ts')))?.openDocument(kind, invoiceId, payment);
 const owed = (invoice: PortalInvoice) => formatMoney(balanceOf(invoice), invoice.currencyCode);
 const dueToday = () => lang('Due today', 'Inadaiwa leo');
 const hasCases = () => access.data?.offered.includes('attorneys');

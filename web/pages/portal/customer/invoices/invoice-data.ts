@@ -3,6 +3,7 @@ import { inOrder } from '#contract/in-order.ts';
 import { follow } from '#core/requests/changes.ts';
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { portal } from '../session/visit.ts';
 import { dueAmountOf, issueDayOf, openInvoices, paymentHistory } from './invoice-figures.ts';
 
@@ -34,5 +35,5 @@ export const account = follow(
 export type Account = NonNullable<typeof account.data>;
 
 export async function pay(invoice: PortalInvoice, amount = dueAmountOf(invoice)): Promise<void> {
-  (await import('./payment-dialog.tsx')).openPayModal(invoice, amount);
+  (await forDialog(import('./payment-dialog.tsx')))?.openPayModal(invoice, amount);
 }

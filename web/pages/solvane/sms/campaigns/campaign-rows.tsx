@@ -7,11 +7,12 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { bulkData } from '../bulk-data.ts';
 import { BULK_WORDS, contactsCount, repeats } from '../words.ts';
 import { sendStatuses } from './delivery-words.ts';
 
-export const openCampaign = async (id: string) => (await import('./campaign-detail.tsx')).showCampaign(id);
+export const openCampaign = async (id: string) => (await forDialog(import('./campaign-detail.tsx')))?.showCampaign(id);
 
 export const isWaiting = ({ status }: Campaign) => status === 'scheduled' || status === 'draft';
 

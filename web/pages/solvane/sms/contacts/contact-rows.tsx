@@ -9,6 +9,7 @@ import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
 import { Badge } from '#ui/display/badge.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { groupsData } from '../bulk-data.ts';
 import { birthdayText, BULK_WORDS, contactInitials, contactName } from '../words.ts';
@@ -37,7 +38,7 @@ function ContactRow({ contact }: { contact: BulkContact }) {
         />
       </td>
       <td>
-        <button type="button" onClick={async () => (await contactDialogs()).contactForm(contact)}>
+        <button type="button" onClick={async () => (await forDialog(contactDialogs()))?.contactForm(contact)}>
           {!isPhoneLayout.value && <Avatar name={contactName(contact)} letters={contactInitials(contact)} />}
           <span class="phonebook-person">
             <strong>
@@ -54,7 +55,7 @@ function ContactRow({ contact }: { contact: BulkContact }) {
         <button
           type="button"
           title={BULK_WORDS.addToGroups()}
-          onClick={async () => (await contactDialogs()).groupMembership(contact)}
+          onClick={async () => (await forDialog(contactDialogs()))?.groupMembership(contact)}
         >
           {groups.slice(0, chips).map(({ name }) => (
             <Badge key={name}>{name}</Badge>

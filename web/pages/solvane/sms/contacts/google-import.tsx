@@ -7,6 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { bulkData, groupOptions, signed } from '../bulk-data.ts';
 
 export const everyoneInGroup = () => lang('Put everyone in a group (optional)', 'Weka wote kwenye kundi (si lazima)');
@@ -27,7 +28,8 @@ export function tellImport(tally: ImportTally | undefined): void {
 }
 
 export async function openGoogleImport(): Promise<void> {
-  const status = await bulkData.call('GET /solvane/bulk/contacts/google');
+  const status = await forDialog(bulkData.call('GET /solvane/bulk/contacts/google'));
+  if (!status) return;
   if (!status.ok) return toast(failureText(status), 'error');
   if (!status.data.connected) return connectGoogle('/solvane/sms/?google=1');
   return void openFormDialog({

@@ -15,6 +15,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { SignaturePad } from '#widgets/signature-pad.tsx';
 import { fleetData, listOf, scoped } from '../../register/records.ts';
 
@@ -204,7 +205,8 @@ export async function retryAccounting({ agreementId }: SalesAgreement): Promise<
 }
 
 export async function cancelContract({ agreementId, agreementNumber }: SalesAgreement) {
-  const receipts = await listOf('sales_payment').load();
+  const receipts = await forDialog(listOf('sales_payment').load());
+  if (!receipts) return undefined;
   if (!receipts.ok) return toast(failureText(receipts), 'error');
   const paid = sumBy(
     receipts.data.filter((receipt) => receipt.agreementId === agreementId && receipt.status === 'posted'),

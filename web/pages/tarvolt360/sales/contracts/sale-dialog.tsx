@@ -14,7 +14,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { notes } from '../../forms/fields.tsx';
@@ -115,7 +115,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
 }
 
 export async function openSale(isCash: boolean, values: object): Promise<object | undefined> {
-  await listOf('sales_vehicle').load();
+  if (!(await forDialog(listOf('sales_vehicle').load()))) return undefined;
   const unit = findRecord('sales_vehicle', textIn(values, 'salesVehicleId'));
   const given = { ...values, ...(unit && valuesOfUnit(unit, isCash)) };
   const sale = await openDialog<object>((close) => <SaleDialog isCash={isCash} given={given} onSaved={close} />);

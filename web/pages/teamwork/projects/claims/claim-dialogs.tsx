@@ -25,7 +25,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
@@ -84,7 +84,8 @@ function confirmExcess(items: readonly BoqItem[], certified: readonly number[], 
 }
 
 export async function newClaimModal(project: Project): Promise<void> {
-  const read = await companyData.rows('GET /teamwork/projects/:projectId/boq', 'items', { params: project });
+  const read = await forDialog(companyData.rows('GET /teamwork/projects/:projectId/boq', 'items', { params: project }));
+  if (!read) return;
   if (!read.ok) return toast(failureText(read), 'error');
   const items = read.data;
   if (items.length === 0) {
@@ -96,7 +97,8 @@ export async function newClaimModal(project: Project): Promise<void> {
       'warning',
     );
   }
-  const readSoFar = await readCertified(project, items);
+  const readSoFar = await forDialog(readCertified(project, items));
+  if (!readSoFar) return;
   if (!readSoFar.ok) return toast(failureText(readSoFar), 'error');
   const certified = readSoFar.data;
   void openFormDialog({
@@ -184,7 +186,8 @@ function Certificate({ claim }: { claim: Claim }) {
 const readClaim = ({ claimId }: Claim) => companyData.call('GET /teamwork/claims/:claimId', { params: { claimId } });
 
 export async function viewClaim(listed: Claim): Promise<void> {
-  const read = await readClaim(listed);
+  const read = await forDialog(readClaim(listed));
+  if (!read) return;
   const missing = lang('Certificate not found', 'Cheti hakikupatikana');
   const claim = read.ok ? read.data.claim : undefined;
   if (claim) void openDialog(() => <Certificate claim={claim} />);
@@ -193,11 +196,12 @@ export async function viewClaim(listed: Claim): Promise<void> {
 
 export async function certifyClaim(listed: Claim): Promise<void> {
   // Its rates may have been corrected since the list was read.
-  const read = await readClaim(listed);
+  const read = await forDialog(readClaim(listed));
+  if (!read) return;
   const claim = (read.ok && read.data.claim) || listed;
   const startDay = today();
   const certified = await openFormDialog({
-    title: lang('Certify this claim', 'Thibitisha dai hili'),
+    title: dotted(lang('Certify this claim', 'Thibitisha dai hili'), claim.certificateNo),
     description: lang(
       'Certifying turns the measurement into a payment certificate and raises the sales invoice against the project, applying retention and withholding tax.',
       'Kuthibitisha hugeuza kipimo kuwa cheti cha malipo na kutoa ankara ya mradi, kwa kuzingatia zuio la dhamana na kodi ya zuio.',

@@ -15,6 +15,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -48,7 +49,8 @@ const budgetValues = (lines: BudgetLine[]) =>
 
 export async function editBudgetModal(project: Project): Promise<void> {
   const read = () => companyData.rows('GET /teamwork/projects/:projectId/budget', 'lines', { params: project });
-  const stored = await read();
+  const stored = await forDialog(read());
+  if (!stored) return;
   if (!stored.ok)
     return toast(
       failureText(stored, refusedAs(lang('Could not read the budget', 'Imeshindwa kusoma bajeti'))),

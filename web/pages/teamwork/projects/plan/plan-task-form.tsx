@@ -15,6 +15,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { readTask } from '../../tasks/task-requests.ts';
 import { editTitle, FormNote, given, refusedAs, savedKeeping } from '../project-forms.tsx';
 import { planStatuses, PROJECT_WORDS } from '../project-terms.ts';
@@ -160,7 +161,8 @@ export function openPlanTaskForm(project: Project, stored?: TeamworkTask): void 
 }
 
 export async function editTaskModal(project: Project, taskId: string): Promise<void> {
-  const read = await readTask(taskId);
+  const read = await forDialog(readTask(taskId));
+  if (!read) return;
   if (read.ok) openPlanTaskForm(project, read.data);
   else toast(failureText(read, refusedAs(lang('Could not read the task', 'Imeshindwa kusoma kazi'))), 'error');
 }

@@ -11,7 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { FormNote, given, refusedAs } from '../project-forms.tsx';
@@ -87,7 +87,10 @@ function HandoverDialog({ check }: { check: HandoverCheck }) {
 }
 
 export async function handoverCheck(project: Project): Promise<void> {
-  const result = await companyData.call('GET /teamwork/projects/:projectId/handover-check', { params: project });
+  const result = await forDialog(
+    companyData.call('GET /teamwork/projects/:projectId/handover-check', { params: project }),
+  );
+  if (!result) return;
   if (result.ok) void openDialog(() => <HandoverDialog check={result.data} />);
   else toast(failureText(result, refusedAs(lang('Could not run the check', 'Imeshindwa kukagua'))), 'error');
 }
