@@ -69,7 +69,7 @@ export function DraftNotice({ onAfresh }: { onAfresh: () => unknown }) {
 
 interface FormDraftProps<Values> {
   form: DraftedForm<Values>;
-  /** Names the form, and the record that it belongs to, if any. */
+  /** Names the form, and all that it was opened with: the record, the recipients. */
   name: string;
   onRestored?: () => unknown;
 }

@@ -69,8 +69,8 @@ export function rejectClaim(claim: ExpenseClaim) {
 
 export function reimburseClaim(claim: ExpenseClaim) {
   return openFormDialog({
-    title: lang('Reimburse Claim', 'Lipa Dai'),
-    description: dotted(claim.claimNumber, distinctName(claim), formatMoney(claim.amount)),
+    title: dotted(lang('Reimburse Claim', 'Lipa Dai'), claim.claimNumber, distinctName(claim)),
+    description: lang('Record the payment reference', 'Rekodi kumbukumbu ya malipo'),
     size: 'small',
     submitLabel: lang('Mark Reimbursed', 'Weka Kuwa Limelipwa'),
     busyLabel: WORDS.saving(),
