@@ -1,7 +1,9 @@
 import { FileText, type LucideIcon, Zap } from 'lucide-preact';
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
+import { modulePath } from '#core/session/landing/module-paths.ts';
 import { appLabel } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { hasPage, memberApps, openApp } from '../apps/member-apps.ts';
@@ -28,17 +30,53 @@ export type SearchTarget = Searchable & SearchRow;
 
 export const searchesOtherModules = () => currentPage.value.searchScope !== 'module' && !isSoloProduct.value;
 
-function actionTargets(): SearchTarget[] {
-  return [...pageActions.value].map(([name, action]) => ({
+type CreateForm = [module: ModuleKey, action: string, label: string];
+
+/** The create forms that are wanted from anywhere, by the names that the dashboard gives them. */
+const createForms = (): Record<string, CreateForm> => ({
+  newInvoice: ['accounting', 'openNewInvoiceModal', lang('New Invoice', 'Ankara Mpya')],
+  newSalesReceipt: ['accounting', 'openNewSalesReceiptModal', lang('New Sales Receipt', 'Risiti Mpya ya Mauzo')],
+  newExpense: ['accounting', 'openNewExpenseModal', lang('New Expense', 'Matumizi Mapya')],
+  newCustomer: ['accounting', 'openNewCustomerModal', lang('New Customer', 'Mteja Mpya')],
+  newItem: ['inventory', 'add-product', lang('New Item', 'Bidhaa Mpya')],
+  newEmployee: ['hr_payroll', 'openNewEmployeeModal', lang('New Employee', 'Mfanyakazi Mpya')],
+});
+
+function formTarget(name: string, [module, action, label]: CreateForm): SearchTarget {
+  const app = memberApps.value.find(({ appKey }) => appKey === module);
+  return {
     kind: 'action',
     name,
-    label: action.label(),
-    keywords: action.keywords ?? [],
-    isCurrentModule: true,
-    badge: lang('Action', 'Kitendo'),
-    icon: action.icon ?? Zap,
-    open: () => runAction(name),
-  }));
+    label,
+    keywords: [],
+    isCurrentModule: false,
+    badge: app ? appLabel(app) : lang('Action', 'Kitendo'),
+    icon: Zap,
+    open: () => askAndGoTo(moduleLink(modulePath(module), { action })),
+  };
+}
+
+function actionTargets(): SearchTarget[] {
+  const isElsewhere = (path: string) => path !== `/${currentPage.value.module}/` && hasPage(path);
+  const forms = new Map(
+    Object.entries(searchesOtherModules() ? createForms() : {}).filter(
+      ([, [module]]) => isElsewhere(modulePath(module)) && hasAppAccess(module),
+    ),
+  );
+  const own = [...pageActions.value].filter(([name]) => !forms.has(name));
+  return [
+    ...own.map(([name, action]): SearchTarget => ({
+      kind: 'action',
+      name,
+      label: action.label(),
+      keywords: action.keywords ?? [],
+      isCurrentModule: true,
+      badge: lang('Action', 'Kitendo'),
+      icon: action.icon ?? Zap,
+      open: () => runAction(name),
+    })),
+    ...[...forms].map(([name, form]) => formTarget(name, form)),
+  ];
 }
 
 function pageTarget(node: SectionNode, otherMode?: PageMode): SearchTarget {

@@ -4,7 +4,7 @@ import './avatar.css';
 
 const TONES: Tone[] = ['info', 'success', 'warning', 'highlight', 'danger'];
 
-export function initials(name: string): string {
+export function initials(name = ''): string {
   const letters = name.match(/(?<=^|\s)[\p{L}\p{N}]/gu) ?? ['?'];
   return letters.slice(0, 2).join('').toUpperCase();
 }

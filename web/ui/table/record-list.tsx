@@ -50,6 +50,8 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   actions?: ComponentChildren | ((rows: readonly Row[]) => ComponentChildren);
   /** Adds tick boxes and a bar. `untick` takes rows out of the selection: all of them unless some are given. */
   bulkActions?: (rows: Row[], untick: (rows?: readonly Row[]) => void) => OptionalItems<Action>;
+  /** What was ticked stays so in the next search, where found rows are gathered for one action. */
+  keepsTicks?: boolean;
   /** The bar's words, "3 selected" unless said. */
   bulkLabel?: (rows: Row[]) => string;
   /** The button under the text of `empty`: the screen's main action unless said. */
@@ -123,12 +125,13 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   function searchFor(text: string) {
     view.setQuery(text);
     // A bulk action must not reach rows that a new search has put out of sight.
-    if (bulkActions) untick();
+    if (bulkActions && !props.keepsTicks) untick();
   }
 
-  // What the server has narrowed to nothing says nothing of whether there are records.
+  // What the server has narrowed to nothing says nothing of whether there are records. It may also narrow by a choice
+  // that the screen holds.
   const isNarrowedByServer =
-    view.filters.some((filter) => filter.choice && filter.all && !narrowsInPage(filter)) ||
+    view.filters.some((filter) => filter.choice && filter.all && (filter.chosen || !narrowsInPage(filter))) ||
     Boolean(
       pagedSource &&
       (view.query ||

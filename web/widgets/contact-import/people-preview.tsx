@@ -16,7 +16,8 @@ function phoneNote({ person: { phoneNumber } }: ImportedPerson): string | undefi
 }
 
 export function PeoplePreview({ people, issues, type }: ReadPeople & { type: RecordType }) {
-  const shown = people.slice(0, PREVIEW_LIMIT);
+  const isOdd = ({ unknownStage }: ImportedPerson) => type === 'lead' && Boolean(unknownStage);
+  const shown = people.toSorted((one, other) => Number(isOdd(other)) - Number(isOdd(one))).slice(0, PREVIEW_LIMIT);
   return (
     <>
       <SkippedRows issues={issues} isAll={people.length === 0} />
@@ -35,7 +36,9 @@ export function PeoplePreview({ people, issues, type }: ReadPeople & { type: Rec
             textColumn(WORDS.email(), ({ person }) => person.emailAddress),
             type === 'lead' &&
               textColumn(lang('Stage', 'Hatua'), ({ status }) => leadStages.label(status), {
-                detail: ({ source }) => source,
+                detail: ({ source, unknownStage }) =>
+                  unknownStage ? lang(`“${unknownStage}” is no stage`, `“${unknownStage}” si hatua`) : source,
+                tone: (entry) => isOdd(entry) && 'warning',
               }),
           ]}
         />

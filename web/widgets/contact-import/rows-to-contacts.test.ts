@@ -19,9 +19,9 @@ const ADDRESS_BOOK = {
       'Line 2',
       '0712 345 678 ::: +255712345678 ::: 0754000111',
       'a@example.test ::: b@example.test',
-      'Proposal Sent',
+      'Pendekezo',
     ],
-    ['', '', 'Meru Works', '', '', '', ''],
+    ['', '', 'Meru Works', '', '', '', 'Unqualified'],
     ['Juma'.repeat(75), '', '', '', '0754000222', '', ''],
     ['Neema', '', '', '', '7.54E+08', '', ''],
   ].map((cells, index) => ({ row: index + 2, cells })),
@@ -45,6 +45,6 @@ test('a contact row gives one contact for each distinct number, and an unreachab
 test('a lead row gives one lead in its stage, a company too', () => {
   expect(rowsToContacts(ADDRESS_BOOK, 'lead').people).toMatchObject([
     { person: { phoneNumber: '255712345678' }, status: 'proposal' },
-    { person: { fullName: 'Meru Works' }, status: 'lead' },
+    { person: { fullName: 'Meru Works' }, status: 'lead', unknownStage: 'Unqualified' },
   ]);
 });

@@ -1,11 +1,13 @@
 import type { Person } from '#contract/crm/contact.ts';
-import { LEAD_STATUSES, type LeadStatus } from '#contract/crm/lead.ts';
+import type { LeadStatus } from '#contract/crm/lead.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
+import { isNamed } from '#ui/form/options/options.ts';
 import { toPhone, toText } from '../data-import/cell-values.ts';
 import { headsPhones, normalizeHeader } from '../data-import/guess-mapping.ts';
 import type { ImportIssue, ParsedFile } from '../data-import/import-spec.ts';
 import type { NeededHeadings } from '../data-import/parse-file.ts';
+import { leadStages } from '../lead-stages.ts';
 
 export type RecordType = 'contact' | 'lead';
 
@@ -15,6 +17,8 @@ export interface ImportedPerson {
   /** For leads only. */
   source: string | undefined;
   status: LeadStatus;
+  /** What the row calls its stage, where that is none of ours. */
+  unknownStage?: string | undefined;
 }
 
 export interface ReadPeople {
@@ -53,8 +57,23 @@ const LONGEST_NOTE = 4000;
 /** Exports put several values in one cell as "a ::: b"; people type a comma or a slash. */
 const splitValues = (cells: string[]) => cells.flatMap((cell) => cell.split(/\s*(?::::|[;,/])\s*/)).filter(Boolean);
 
-function statusOf(stage = ''): LeadStatus {
-  return LEAD_STATUSES.find((status) => stage.toLowerCase().includes(status)) ?? 'lead';
+/** As a deal calls the stages that a lead has, too. */
+const DEAL_NAMES: Partial<Record<LeadStatus, string[]>> = {
+  qualified: ['Umehakikiwa'],
+  proposal: ['Proposal Sent'],
+  won: ['Umepatikana'],
+  lost: ['Umeshindikana'],
+};
+
+function stageOf(typed?: string): Pick<ImportedPerson, 'status' | 'unknownStage'> {
+  const stage =
+    typed &&
+    leadStages
+      .options()
+      .find(({ value, label, also }) =>
+        isNamed({ value, label, also: [value, ...also, ...(DEAL_NAMES[value] ?? [])] }, typed),
+      );
+  return stage ? { status: stage.value } : { status: 'lead', unknownStage: typed };
 }
 
 /**
@@ -118,7 +137,7 @@ export function rowsToContacts(
       read.issues.push({ row, message: lang('A text is too long', 'Kuna maandishi marefu mno') });
       continue;
     }
-    const pipeline = { source: first(HEADERS.source), status: statusOf(first(HEADERS.stage)) };
+    const pipeline = { source: first(HEADERS.source), ...stageOf(first(HEADERS.stage)) };
     for (const phoneNumber of type === 'contact' && phones.length > 0 ? phones : [phones[0]]) {
       read.people.push({ row, person: { ...person, phoneNumber }, ...pipeline });
     }

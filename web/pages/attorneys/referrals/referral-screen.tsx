@@ -55,8 +55,8 @@ const creates = () => ({
   },
 });
 
-const namedReferrals = joined([referrals, referralPartners], () => referrals.data ?? []);
-const namedFees = joined([referralFees, namedReferrals], () => referralFees.data ?? []);
+const namedReferrals = joined([referrals], () => referrals.data ?? [], [referralPartners]);
+const namedFees = joined([referralFees], () => referralFees.data ?? [], [namedReferrals]);
 
 function ReferralList() {
   return (

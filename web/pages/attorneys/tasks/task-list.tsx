@@ -25,7 +25,7 @@ import {
 
 const clientOfTask = (task: ListedTask) => clientLabel(linkOf(task)?.clientId);
 
-const listed = joined([firmTasks, taskLinks], () => firmTasks.data ?? []);
+const listed = joined([firmTasks], () => firmTasks.data ?? [], [taskLinks]);
 
 function linkedClients() {
   const ids = new Set(taskLinks.data?.flatMap(({ clientId }) => clientId || []));

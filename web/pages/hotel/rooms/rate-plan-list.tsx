@@ -17,10 +17,14 @@ type NamedPlan = RatePlan & { roomTypeName: string | undefined };
 const forms = () => import('./price-forms.tsx');
 const edit = async (plan?: RatePlan) => void (await forDialog(forms()))?.openRatePlanForm(plan);
 
-const namedPlans = joined([ratePlans, roomTypes], (): NamedPlan[] => {
-  const names = new Map(roomTypes.data?.map(({ roomTypeId, name }) => [roomTypeId, name]));
-  return (ratePlans.data ?? []).map((plan) => ({ ...plan, roomTypeName: names.get(plan.roomTypeId) }));
-});
+const namedPlans = joined(
+  [ratePlans],
+  (): NamedPlan[] => {
+    const names = new Map(roomTypes.data?.map(({ roomTypeId, name }) => [roomTypeId, name]));
+    return (ratePlans.data ?? []).map((plan) => ({ ...plan, roomTypeName: names.get(plan.roomTypeId) }));
+  },
+  [roomTypes],
+);
 
 export function View() {
   useFresh(namedPlans);

@@ -35,7 +35,7 @@ function RoomTypeCard({ type }: { type: RoomType }) {
         </Text>
         <Text strong figure>{`${formatMoney(type.baseRate)}${lang('/night', '/usiku')}`}</Text>
         <Text tone="neutral" size="small">
-          {type.amenities.join(' · ')}
+          {type.amenities?.join(' · ')}
         </Text>
       </div>
     </article>
@@ -66,7 +66,7 @@ export function View() {
           textColumn(WORDS.name(), (type) => type.name, { strong: true, phone: 'title' }),
           numberColumn(lang('Capacity', 'Idadi ya wageni'), (type) => type.capacity),
           amountColumn(lang('Base rate', 'Bei ya msingi'), (type) => type.baseRate),
-          textColumn(lang('Amenities', 'Huduma'), (type) => type.amenities.join(', '), { phone: 'hidden' }),
+          textColumn(lang('Amenities', 'Huduma'), (type) => type.amenities?.join(', '), { phone: 'hidden' }),
         ]}
         rowActions={(type) => [mayEdit && { label: WORDS.edit(), run: () => edit(type) }]}
       />

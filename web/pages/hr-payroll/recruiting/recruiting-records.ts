@@ -18,25 +18,31 @@ export const findJob = (id: string | undefined) => requisitions.data?.find((job)
 export const findCandidate = (id: string) => candidates.data?.find((candidate) => candidate.candidateId === id);
 
 /** An interview or an offer names its people and its job by their ids alone. */
-export const interviews = joined([listedInterviews, candidates, requisitions], () =>
-  (listedInterviews.data ?? []).map((interview: Interview) => ({
-    ...interview,
-    candidateName: findCandidate(interview.candidateId)?.fullName,
-    requisitionTitle: findJob(interview.requisitionId)?.title,
-  })),
+export const interviews = joined(
+  [listedInterviews],
+  () =>
+    (listedInterviews.data ?? []).map((interview: Interview) => ({
+      ...interview,
+      candidateName: findCandidate(interview.candidateId)?.fullName,
+      requisitionTitle: findJob(interview.requisitionId)?.title,
+    })),
+  [candidates, requisitions],
 );
 
 export type ListedInterview = NonNullable<typeof interviews.data>[number];
 
-export const offers = joined([listedOffers, candidates], () =>
-  (listedOffers.data ?? []).map((offer: ServedOffer) => {
-    const candidate = findCandidate(offer.candidateId);
-    return {
-      ...offer,
-      candidateName: candidate?.fullName,
-      requisitionTitle: offer.requisitionTitle ?? candidate?.requisitionTitle,
-    };
-  }),
+export const offers = joined(
+  [listedOffers],
+  () =>
+    (listedOffers.data ?? []).map((offer: ServedOffer) => {
+      const candidate = findCandidate(offer.candidateId);
+      return {
+        ...offer,
+        candidateName: candidate?.fullName,
+        requisitionTitle: offer.requisitionTitle ?? candidate?.requisitionTitle,
+      };
+    }),
+  [candidates],
 );
 
 export type ListedOffer = NonNullable<typeof offers.data>[number];

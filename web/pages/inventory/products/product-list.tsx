@@ -179,6 +179,7 @@ export function View() {
         rowActions={rowActions}
         selectAllLabel={lang('Select all filtered items', 'Chagua bidhaa zote zilizochujwa')}
         bulkLabel={({ length }) => lang(`${counted(length, 'item')} selected`, `Bidhaa ${length} zimechaguliwa`)}
+        keepsTicks
         bulkActions={(items, untick) => [
           {
             label: lang('Change Category', 'Badilisha Kundi'),

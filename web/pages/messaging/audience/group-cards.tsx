@@ -28,7 +28,8 @@ import './group-cards.css';
 
 const picked = signal<ReadonlySet<string>>(new Set());
 
-function firstNames({ contacts }: AudienceGroup): string {
+function firstNames(group: AudienceGroup): string {
+  const contacts = group.contacts ?? [];
   const names = contacts.slice(0, 3).map((person) => person.name || phoneOf(person));
   return names.join(', ') + (contacts.length > names.length ? '…' : '');
 }
@@ -38,7 +39,8 @@ async function viewContactGroup(key: string): Promise<void> {
 }
 
 function GroupCard({ group }: { group: AudienceGroup }) {
-  const { key, label, source = 'other', contacts } = group;
+  const { key, label, source = 'other' } = group;
+  const contacts = group.contacts ?? [];
   const size = lang(counted(contacts.length, 'contact'), `Watu ${contacts.length}`);
   const tick = <TickBox selection={picked} keys={[key]} label={lang(`Select ${label}`, `Chagua ${label}`)} />;
   const view = (

@@ -28,7 +28,7 @@ const tickedPeople = signal<Recipient[]>([]);
 
 function withAddresses(groups: AudienceGroup[]): AudienceGroup[] {
   return groups
-    .map((group) => ({ ...group, contacts: group.contacts.filter(({ email }) => email) }))
+    .map((group) => ({ ...group, contacts: (group.contacts ?? []).filter(({ email }) => email) }))
     .filter(({ contacts }) => contacts.length > 0);
 }
 

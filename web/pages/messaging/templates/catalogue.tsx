@@ -88,7 +88,7 @@ function TemplateCard({ template }: { template: NotificationTemplate }) {
     <Card title={templateName(template)} footer={footer}>
       <Stack gap="small">
         <p class="template-body">
-          {body
+          {(body ?? '')
             .split(/(\{\{\w+\}\})/)
             .map((piece, index) => (index % 2 === 1 ? <mark class="template-variable">{piece}</mark> : piece))}
         </p>

@@ -131,7 +131,7 @@ function ConversationList({ conversations, openPhone, onOpen }: ConversationList
   const text = search.value.trim().toLowerCase();
   const found = conversations.filter(({ name, phone }) =>
     // 0712… finds 255712….
-    [name.toLowerCase(), phone, phone.replace(/^255/, '0')].some((known) => known.includes(text)),
+    [name?.toLowerCase(), phone, phone?.replace(/^255/, '0')].some((known) => (known ?? '').includes(text)),
   );
   return (
     <Card>

@@ -40,7 +40,7 @@ export function wallClock(moment: string | undefined): string {
 
 /** One text that went to several channels counts once. */
 export const distinctTexts = (posts: readonly Post[], length = 60) =>
-  new Set(posts.map(({ body }) => body.trim().slice(0, length))).size;
+  new Set(posts.map(({ body }) => (body ?? '').trim().slice(0, length))).size;
 
 export const providersOf = (rows: readonly { provider: string }[]) => [
   ...new Set(rows.map(({ provider }) => provider)),
@@ -54,7 +54,7 @@ export function copiesOf(post: Post, posts: readonly Post[]): Post[] {
     (other) =>
       other.postId !== post.postId &&
       isPending(other) &&
-      other.body.trim() === post.body.trim() &&
+      (other.body ?? '').trim() === (post.body ?? '').trim() &&
       wallClock(effectiveDate(other)) === wallClock(effectiveDate(post)),
   );
 }
@@ -62,7 +62,10 @@ export function copiesOf(post: Post, posts: readonly Post[]): Post[] {
 /** The pending posts, earliest first, with the copies of one text for one minute folded together. */
 export function pendingEntries(posts: readonly Post[]): { post: Post; providers: string[] }[] {
   const pending = posts.filter(({ status }) => PENDING_STATUSES.includes(status));
-  const copies = Map.groupBy(pending, (post) => `${post.body.trim().slice(0, 60)}|${effectiveDate(post).slice(0, 16)}`);
+  const copies = Map.groupBy(
+    pending,
+    (post) => `${(post.body ?? '').trim().slice(0, 60)}|${effectiveDate(post).slice(0, 16)}`,
+  );
   return [...copies.values()]
     .flatMap((group) => group.slice(0, 1).map((post) => ({ post, providers: providersOf(group) })))
     .toSorted((one, other) => earliestFirst(one.post, other.post));

@@ -115,12 +115,14 @@ export function findRecord(type: RecordType, id: string | undefined): unknown {
   return id ? shelfOf(type).byId.value.get(id) : undefined;
 }
 
-/** What is worked out from these types' `rowsOf`, once all have loaded. */
-export function fromRecords<Data>(types: readonly RecordType[], build: () => Data): Joined<Data> {
-  return joined(
-    types.map((type) => shelfOf(type).list),
-    build,
-  );
+/** What is worked out from these types' `rowsOf`, once all have loaded. It can do without the `extras`. */
+export function fromRecords<Data>(
+  types: readonly RecordType[],
+  build: () => Data,
+  extras: readonly RecordType[] = [],
+): Joined<Data> {
+  const listsOf = (some: readonly RecordType[]) => some.map((type) => shelfOf(type).list);
+  return joined(listsOf(types), build, listsOf(extras));
 }
 
 /** Reads again whatever is on screen and older than this, so that colleagues' work shows. */

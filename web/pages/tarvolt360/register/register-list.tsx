@@ -34,7 +34,12 @@ export function RegisterList<Type extends RecordType>({
   buttons = [],
   ...list
 }: RegisterListProps<Type>) {
-  const source = useMemo(() => fromRecords([type, ...needs], () => rows?.(rowsOf(type)) ?? rowsOf(type)), [type]);
+  const source = useMemo(() => {
+    const figures = needs.filter((needed) => needed !== 'vehicle');
+    // Lists look up a vehicle for its plate alone.
+    const named = needs.filter((needed) => needed === 'vehicle');
+    return fromRecords([type, ...figures], () => rows?.(rowsOf(type)) ?? rowsOf(type), named);
+  }, [type]);
   const statuses = STATUS_FLOW[type];
   const offered = present(buttons);
   return (

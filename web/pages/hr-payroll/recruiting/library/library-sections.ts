@@ -47,7 +47,10 @@ export const FORMS: LibrarySection<ServedForm> = {
   card: ({ formId, title, fields, version = 1, status }) => ({
     id: formId,
     title,
-    detail: lang(`${counted(fields.length, 'field')} · v${version}`, `Sehemu ${fields.length} · v${version}`),
+    detail: lang(
+      `${counted(fields?.length ?? 0, 'field')} · v${version}`,
+      `Sehemu ${fields?.length ?? 0} · v${version}`,
+    ),
     tag:
       status === 'published'
         ? { label: lang('Published', 'Imechapishwa'), tone: 'success' }
