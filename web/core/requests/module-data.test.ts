@@ -11,6 +11,7 @@ declare module '#contract/requests.ts' {
     'GET /sample/notes/:noteId/print': { reply: Blob };
     'PUT /sample/notes/:noteId': { body: OfTenant & { text: string } };
     'POST /sample/notes/:noteId/files': { form: OfTenant & { files: Blob[]; caption?: string } };
+    'POST /sample/notes/:noteId/send': { body: OfTenant };
     'POST /sample/preview': { body: { text: string } };
   }
 }
@@ -77,7 +78,11 @@ test('a list may come under its second name, and its empty fields are absent one
 
 test('a write reloads what it changed, and a bulk action does so once', async () => {
   const sent = answerWith({ notes: [] });
-  const lists = [data.list('GET /sample/notes', 'notes'), data.list('GET /sample/tags', 'tags?')];
+  const lists = [
+    data.list('GET /sample/notes', 'notes'),
+    data.list('GET /sample/tags', 'tags?'),
+    data.resource('GET /sms-credits/balance'),
+  ];
   const hide = effect(() => lists.forEach((list) => list.data));
   const save = () => data.call('PUT /sample/notes/:noteId', { params, body: { text: '' } });
 
@@ -89,6 +94,7 @@ test('a write reloads what it changed, and a bulk action does so once', async ()
   }
 
   expect(await readsAfter(save)).toEqual(['notes', 'tags']);
+  expect(await readsAfter(() => data.call('POST /sample/notes/:noteId/send', { params }))).toContain('balance');
   expect(await readsAfter(() => writeInBulk(() => save().then(save)))).toEqual(['notes', 'tags']);
   expect(
     await readsAfter(() => data.call('POST /sample/notes/:noteId/files', { params, form: { files: [] } })),

@@ -12,12 +12,15 @@ import { Skeleton } from './skeleton.tsx';
 export interface Loadable<Data> {
   readonly state: { readonly value: ResourceState<Data> };
   reload(): unknown;
+  /** Reads again what is at least this old. */
+  renew?(maxAgeMs: number): void;
 }
 
 /** A part of a resource's data, such as the rows inside a reply, that loads and fails with it. */
 export function partOf<Data, Part>(resource: Loadable<Data>, pick: (data: Data) => Part): Loadable<Part> {
   return {
     reload: () => resource.reload(),
+    renew: (maxAgeMs) => resource.renew?.(maxAgeMs),
     state: {
       get value(): ResourceState<Part> {
         const state = resource.state.value;

@@ -3,7 +3,7 @@ import { SearchX } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import type { ResourceState } from '#core/requests/resource.ts';
+import { type ResourceState, useFresh } from '#core/requests/resource.ts';
 import { ActionButtons } from '../actions/action-buttons.tsx';
 import type { Action } from '../actions/menu.tsx';
 import { EmptyState } from '../feedback/empty-state.tsx';
@@ -72,6 +72,7 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
 type RowsInHand<Row> = Loadable<readonly Row[]> | readonly Row[];
 
 const NO_ROWS: readonly never[] = [];
+const FRESH_FOR_MS = 30_000;
 
 function stateOf<Row>(source: RowsInHand<Row> | PagedSource<Row>): ResourceState<readonly Row[]> {
   if (!('state' in source)) return { status: 'loaded', data: source };
@@ -97,6 +98,8 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   const state = stateOf(source);
   const firstRows = state.status === 'loading' ? (longList?.newest ?? dataOf(props.firstRows)) : undefined;
   const rows = state.status === 'loaded' ? state.data : (firstRows ?? NO_ROWS);
+  // Colleagues change it while other sections are open.
+  useFresh({ renew: (maxAgeMs) => 'renew' in props.source && props.source.renew?.(maxAgeMs) }, FRESH_FOR_MS);
   const isPaged = Boolean(pagedSource);
   const columns = useMemo(() => {
     const all = present(props.columns);

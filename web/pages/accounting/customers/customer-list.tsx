@@ -1,7 +1,6 @@
 import { useEffect } from 'preact/hooks';
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/requests/resource.ts';
 import { loadWholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -33,7 +32,6 @@ function rowActions(customer: Customer) {
 
 export function View() {
   const title = lang('Customers', 'Wateja');
-  useFresh(customers, 30_000);
   useEffect(() => void loadWholesaleBook(true), []);
 
   return (

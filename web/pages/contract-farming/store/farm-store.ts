@@ -39,6 +39,7 @@ const firstGoodPull = Promise.withResolvers<void>();
 let sync: BlobSync<FarmBlob> | undefined;
 let isStarted = false;
 let isStoreDue = false;
+let answeredAt = Infinity;
 
 function hold(blob: FarmBlob): void {
   current.value = blob;
@@ -58,6 +59,7 @@ function settle(result: Result): void {
     current.value ??= blank;
     firstGoodPull.resolve();
   } else failure.value = result;
+  answeredAt = Date.now();
   firstAnswer.resolve();
 }
 
@@ -126,7 +128,9 @@ export const farmStore: Joined<FarmBlob> = {
     await sync?.pull();
     return load();
   },
-  renew: () => void sync?.pull(),
+  renew(maxAgeMs) {
+    if (Date.now() - answeredAt >= maxAgeMs) void sync?.pull();
+  },
 };
 
 /** Resolves once the device is known to be in step with the server, however many tries that takes. */

@@ -2,7 +2,6 @@ import { Download, UserPlus } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/requests/resource.ts';
 import { formatMonth } from '#core/time/dates.ts';
 import { departments, employees } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
@@ -27,7 +26,6 @@ function departmentNames(): string[] {
 }
 
 export function View() {
-  useFresh(employees, 30_000);
   const names = departmentNames();
   const allDepartments = lang('All Departments', 'Idara Zote');
   const columns = employeeColumns();

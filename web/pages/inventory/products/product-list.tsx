@@ -5,7 +5,6 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
-import { useFresh } from '#core/requests/resource.ts';
 import { sanitizeItemCategory } from '#features/add-item/item-categories.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -109,7 +108,6 @@ function moreActions(): ActionGroup {
 export const load = () => catalog.load();
 
 export function View() {
-  useFresh(catalog, 30_000);
   const barcode = useSignal('');
   const salesDays = useSignal(30);
   const { query, headers } = inPlace(shownPlace.value);
