@@ -23,7 +23,7 @@ interface ColumnLook<Row> {
   /**
    * Its place on a phone's card. The head line has the `title` (else the first column) and the `status` (else the last
    * badge), and the `subtitle` stands under it without its label. The others take a third of a line, `double` two
-   * thirds and `wide` all of it.
+   * thirds and `wide` all of it. What is `hidden` must show after a tap on the row; where a tap does nothing, it stays.
    */
   phone?: 'title' | 'subtitle' | 'status' | 'double' | 'wide' | 'hidden';
   /** Rows whose card says the same elsewhere, and leaves this out. */

@@ -39,8 +39,8 @@ interface TableRowProps<Row> extends RowOptions<Row> {
   canTick?: boolean;
 }
 
-/** The class of each column's cells. */
-export function cellClassesOf<Row>(columns: Column<Row>[]): string[] {
+/** The class of each column's cells. A phone's card may leave out only what a tap on it tells. */
+export function cellClassesOf<Row>(columns: Column<Row>[], { onRowClick }: RowOptions<Row>): string[] {
   const title = columns.find(({ phone }) => phone === 'title') ?? columns.find(({ phone }) => phone !== 'hidden');
   const status =
     columns.find(({ phone }) => phone === 'status') ??
@@ -52,7 +52,7 @@ export function cellClassesOf<Row>(columns: Column<Row>[]): string[] {
       column.nowrap && 'cell-nowrap',
       column === title && 'cell-title',
       column === status && 'cell-status',
-      column.phone && `cell-phone-${column.phone}`,
+      column.phone && (column.phone !== 'hidden' || onRowClick) && `cell-phone-${column.phone}`,
     ),
   );
 }

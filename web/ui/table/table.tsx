@@ -90,7 +90,7 @@ function HeaderCell<Row>({
 
 function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: TableProps<Row> }) {
   if (!columns.some((column) => column.footer)) return null;
-  const cellClasses = cellClassesOf(columns);
+  const cellClasses = cellClassesOf(columns, table);
   const label = table.totalLabel ?? WORDS.total();
   // A phone's card leaves some columns out, and must still say that this is the total.
   const labelled = Math.max(
@@ -121,7 +121,7 @@ const ALWAYS_DRAWN = 2 * ROWS_PER_BLOCK;
 export function Table<Row>(props: TableProps<Row>) {
   const { rows, rowKey, selection, canSelect = canAlwaysSelect, firstIndex = 0, empty } = props;
   const columns = useMemo(() => present(props.columns), [props.columns]);
-  const cellClasses = useMemo(() => cellClassesOf(columns), [columns]);
+  const cellClasses = useMemo(() => cellClassesOf(columns, props), [columns, !props.onRowClick]);
   const rowSlots = useMemo(createRowSlots, []);
   const asCards = props.cards && isPhoneLayout.value;
   const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);

@@ -62,7 +62,7 @@ function Schedule({ loan }: { loan: BorrowerLoan }) {
       paged={false}
       rowKey={({ installmentNumber }) => String(installmentNumber)}
       columns={[
-        textColumn('#', (line) => line.installmentNumber, { phone: 'hidden' }),
+        textColumn('#', (line) => line.installmentNumber, { phone: 'hidden', saidElsewhere: () => true }),
         dateColumn(BORROWER_WORDS.dueDate(), (line) => line.dueDate, { phone: 'title' }),
         amountColumn(BORROWER_WORDS.principal(), (line) => line.principalDue, { phone: 'hidden' }),
         amountColumn(BORROWER_WORDS.interest(), (line) => line.interestDue),

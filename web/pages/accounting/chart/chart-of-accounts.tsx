@@ -3,6 +3,7 @@ import { ChevronDown, ChevronRight } from 'lucide-preact';
 import { inOrder } from '#contract/in-order.ts';
 import type { AccountCategory } from '#contract/ledger/account.ts';
 import { sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -22,6 +23,7 @@ import { SearchBox } from '#ui/screen/search-box.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { booksResource } from '../accounting-api.ts';
 import { CATEGORIES, categoryLabel, categoryOptions, naturalBalance } from './account-codes.ts';
 import { openNewAccountModal } from './account-dialog.tsx';
@@ -61,10 +63,21 @@ function Balance(row: ChartRow) {
   return <Text tone="danger" title={warning}>{`(${formatQuantity(-balance)})`}</Text>;
 }
 
+const statuses = vocabulary({
+  active: ['Active', 'Inatumika', 'success'],
+  inactive: ['Inactive', 'Haitumiki'],
+  archived: ['Archived', 'Imehifadhiwa'],
+});
+
 function Status({ status }: AccountWithBalance) {
-  if (status === 'inactive') return <Badge>{lang('Inactive', 'Haitumiki')}</Badge>;
-  if (status === 'archived') return <Badge>{lang('Archived', 'Imehifadhiwa')}</Badge>;
-  return <Badge tone="success">{lang('Active', 'Inatumika')}</Badge>;
+  const { label, tone } = statuses.look(status || 'active');
+  return <Badge tone={tone}>{label}</Badge>;
+}
+
+/** A phone has no room for the columns of sub-type and status: they stand under the name. */
+function accountDetail({ accountCode, status = 'active', description }: AccountWithBalance) {
+  if (!isPhoneLayout.value) return description;
+  return dotted(getAccountSubType(accountCode), status !== 'active' && statuses.label(status), description);
 }
 
 const columns = (): Column<ChartRow>[] => [
@@ -76,7 +89,7 @@ const columns = (): Column<ChartRow>[] => [
   {
     header: lang('Account Name', 'Jina la Akaunti'),
     cell: ({ account, category }) => (account ? shownAccountName(account.name) : <GroupToggle category={category} />),
-    detail: ({ account }) => account?.description,
+    detail: ({ account }) => account && accountDetail(account),
   },
   { header: WORDS.type(), phone: 'hidden', cell: ({ account }) => account && categoryLabel(account.category) },
   {

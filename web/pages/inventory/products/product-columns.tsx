@@ -40,10 +40,8 @@ export function productColumns(sold: Record<string, number> | undefined): Column
       ...numberColumn(lang('Stock', 'Stoki'), (item: StockItem) => (holdsStock(item) ? item._qtyOnHand : undefined)),
       cell: (item) => (holdsStock(item) ? `${formatQuantity(item._qtyOnHand)} ${item.unitOfMeasure ?? ''}` : '—'),
     },
-    numberColumn(
-      lang('Sold', 'Zilizouzwa'),
-      (item) => (sold && holdsStock(item) ? (sold[item.itemId] ?? 0) : undefined),
-      { phone: 'hidden' },
+    numberColumn(lang('Sold', 'Zilizouzwa'), (item) =>
+      sold && holdsStock(item) ? (sold[item.itemId] ?? 0) : undefined,
     ),
     amountColumn(
       lang('Stock Value', 'Thamani ya Stoki'),

@@ -104,7 +104,6 @@ export function View() {
           badgeColumn('PAR', (loan) => parBuckets.look(loan.parBucket)),
           numberColumn(lang('Provision', 'Tengo'), (loan) => Math.round(loan.provisionRate * 100), {
             format: percent,
-            phone: 'hidden',
           }),
         ]}
         onRowClick={viewLoan}

@@ -153,7 +153,7 @@ function Schedule({ installments }: Pick<RepaymentPlan, 'installments'>) {
       rowKey={({ dueDate }) => dueDate}
       search={false}
       columns={[
-        textColumn('#', (line) => line.installmentNumber, { phone: 'hidden' }),
+        textColumn('#', (line) => line.installmentNumber, { phone: 'hidden', saidElsewhere: () => true }),
         dateColumn(LOAN_WORDS.dueDate(), (line) => line.dueDate, { phone: 'title' }),
         amountColumn(LOAN_WORDS.principal(), (line) => line.principal, { total: true }),
         amountColumn(LOAN_WORDS.interest(), (line) => line.interest, { total: true }),

@@ -12,7 +12,7 @@ export function scheduleColumns(schedule: readonly ScheduleLine[]): Column<Sched
   const shillings = (header: string, part: 'principal' | 'interest' | 'fees' | 'penalty' | 'total' | 'totalPaid') =>
     numberColumn<ScheduleLine>(header, (line) => line[part] ?? 0, { total: true, format: formatNumber });
   return present([
-    textColumn<ScheduleLine>('#', (line) => line.installmentNumber, { phone: 'hidden' }),
+    textColumn<ScheduleLine>('#', (line) => line.installmentNumber, { phone: 'hidden', saidElsewhere: () => true }),
     dateColumn<ScheduleLine>(LOAN_WORDS.dueDate(), (line) => line.dueDate, { phone: 'title' }),
     shillings(LOAN_WORDS.principal(), 'principal'),
     shillings(LOAN_WORDS.interest(), 'interest'),

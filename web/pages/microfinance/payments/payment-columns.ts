@@ -10,7 +10,7 @@ import { LOAN_WORDS } from '../loans/loan-words.ts';
 type Part = 'totalAmount' | 'principalApplied' | 'interestApplied' | 'penaltyApplied';
 
 /** A reversed payment keeps its row, and adds nothing to the totals. */
-function partColumn(header: string, part: Part, look?: Pick<Column<Payment>, 'strong' | 'phone'>) {
+function partColumn(header: string, part: Part, look?: Pick<Column<Payment>, 'strong' | 'phone' | 'saidElsewhere'>) {
   const total = (payment: Payment) => (payment.status === 'reversed' ? 0 : payment[part]);
   return amountColumn<Payment>(header, (payment) => payment[part], { total, ...look });
 }
@@ -24,7 +24,11 @@ export function paymentColumns() {
     total: partColumn(WORDS.total(), 'totalAmount', { strong: true }),
     principal: partColumn(LOAN_WORDS.principal(), 'principalApplied', { phone: 'hidden' }),
     interest: partColumn(LOAN_WORDS.interest(), 'interestApplied', { phone: 'hidden' }),
-    penalty: partColumn(LOAN_WORDS.penalty(), 'penaltyApplied', { phone: 'hidden' }),
+    penalty: partColumn(LOAN_WORDS.penalty(), 'penaltyApplied', {
+      phone: 'hidden',
+      // Few payments have one.
+      saidElsewhere: ({ penaltyApplied }) => !penaltyApplied,
+    }),
     method: textColumn<Payment>(WORDS.method(), (payment) => paymentMethods.label(payment.method), { phone: 'hidden' }),
     date: dateColumn<Payment>(WORDS.date(), (payment) => payment.paymentDate.slice(0, 10)),
     status: badgeColumn<Payment>(WORDS.status(), (payment) => statusLook(payment.status), {

@@ -118,7 +118,7 @@ function FarmList() {
       )}
       columns={[
         textColumn(FARM_WORDS.farm(), ({ farm }) => farm.name, { strong: true, detail: ({ farm }) => farm.location }),
-        textColumn(FARM_WORDS.plants(), (row) => row.crops, { phone: 'hidden' }),
+        textColumn(FARM_WORDS.plants(), (row) => row.crops),
         numberColumn(FARM_WORDS.plots(), (row) => row.plots, { phone: 'hidden' }),
         numberColumn(FARM_WORDS.acres(), (row) => row.acres, { format: formatQuantity, phone: 'hidden' }),
         ...ledgerColumns<FarmRow>(),

@@ -103,8 +103,8 @@ export function View() {
           textColumn(lang('Job / client', 'Kazi / mteja'), (row) => `${row.jobNumber} · ${row.clientName}`, {
             phone: 'double',
           }),
-          numberColumn(lang('In yard', 'Yadi'), (row) => row.daysIn, { format: daysText, phone: 'hidden' }),
-          numberColumn(lang('Free', 'Bure'), (row) => row.freeDays, { format: daysText, phone: 'hidden' }),
+          numberColumn(lang('In yard', 'Yadi'), (row) => row.daysIn, { format: daysText }),
+          numberColumn(lang('Free', 'Bure'), (row) => row.freeDays, { format: daysText }),
           badgeColumn(WORDS.status(), riskLook),
           amountColumn(lang('Demurrage', 'Tozo'), (row) => row.amount || undefined),
         ]}

@@ -54,7 +54,7 @@ function ShipmentTracking() {
         ),
         textColumn(TRADE.route(), ({ job }) => routeText(job.originPort, job.portPoint), { phone: 'double' }),
         badgeColumn('ETA', etaLook, { phone: 'double' }),
-        textColumn(lang('Stage', 'Hatua'), ({ stage }) => stages.label(stage), { phone: 'hidden' }),
+        textColumn(lang('Stage', 'Hatua'), ({ stage }) => stages.label(stage)),
         badgeColumn(WORDS.status(), ({ job }) => statusLook(job.status)),
       ]}
     />

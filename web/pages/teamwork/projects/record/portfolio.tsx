@@ -68,7 +68,7 @@ export function View() {
           badgeColumn(WORDS.status(), (row) => projectStatuses.look(row.status)),
           figureColumn(PROJECT_WORDS.progress(), (row) => row.percentComplete, { format: pct }),
           seesCost && figureColumn(PROJECT_WORDS.contract(), (row) => row.revisedContract),
-          seesCost && figureColumn(PROJECT_WORDS.certified(), (row) => row.certifiedTotal, { phone: 'hidden' }),
+          seesCost && figureColumn(PROJECT_WORDS.certified(), (row) => row.certifiedTotal),
           seesCost && figureColumn(PROJECT_WORDS.actualCost(), (row) => row.actualCost),
           seesCost &&
             figureColumn(PROJECT_WORDS.profit(), (row) => row.profit, {
