@@ -45,7 +45,7 @@ export function LineControl(props: ControlProps) {
     ...INPUT_TYPES[type],
     ...(placeholder && { placeholder }),
   };
-  return <input {...typedAttributes(props)} {...kind} required={required} maxLength={maxLength} />;
+  return <input {...typedAttributes(props)} {...kind} required={required} maxlength={maxLength} />;
 }
 
 export function ParagraphControl(props: ControlProps) {
