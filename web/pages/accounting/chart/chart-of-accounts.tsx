@@ -75,9 +75,10 @@ function Status({ status }: AccountWithBalance) {
 }
 
 /** A phone has no room for the columns of sub-type and status: they stand under the name. */
-function accountDetail({ accountCode, status = 'active', description }: AccountWithBalance) {
+function accountDetail({ accountCode, status, description }: AccountWithBalance) {
   if (!isPhoneLayout.value) return description;
-  return dotted(getAccountSubType(accountCode), status !== 'active' && statuses.label(status), description);
+  const isClosed = status === 'inactive' || status === 'archived';
+  return dotted(getAccountSubType(accountCode), isClosed && statuses.label(status), description);
 }
 
 const columns = (): Column<ChartRow>[] => [
