@@ -33,11 +33,11 @@ export interface RunContext {
 }
 
 function reportSending(reportId: string, report: TitledReport) {
-  const { title, summary = [], columns = [], rows = [], sheets = [] } = report;
+  const { title, filters = [], summary = [], columns = [], rows = [], sheets = [] } = report;
   const plain = (cells: ReportCell[][]) =>
     cells.map((row) => row.map((cell) => (typeof cell === 'number' ? cell : cellText(cell))));
   const tables = {
-    summary: plain(summary),
+    summary: plain([...filters, ...summary]),
     columns,
     rows: plain(rows.slice()),
     sheets: sheets.map((sheet) => ({ name: sheet.name, columns: sheet.columns, rows: plain(sheet.rows.slice()) })),
