@@ -40,13 +40,17 @@ test('all statements are exported together, or the failure is told', async ({ pa
     .toEqual(['profit-and-loss', 'balance-sheet', 'trial-balance']);
 });
 
-test("the profile document holds an asset's name as text", async ({ page, company }) => {
+test("the profile document holds an asset's name as text, and pays nobody who has left", async ({ page, company }) => {
+  const join = (fullName: string, baseSalary: number, status: string) =>
+    company.api.post('/api/hr-payroll/employees', { fullName, baseSalary, status, hiredAt: '2026-01-01' });
+  await join('Neema Kileo', 500_000, 'active');
+  await join('Juma Ali', 3_000_000, 'terminated');
   addAccount(company.context, { accountCode: '1530', name: '<b>Lorry</b>' });
   postTransfer(company, '1530', ACCOUNT.capital, 9_000_000);
   await page.goto('/ai-cpa/?tab=company');
   await expect(page.getByRole('cell', { name: '<b>Lorry</b>' })).toBeVisible();
   await expect(page.getByRole('main').getByText('Loading…')).toHaveCount(0);
-  expect((await downloadFrom(page.getByRole('button', { name: 'DOCX' }))).text).toContain('&lt;b>Lorry');
+  expect((await downloadFrom(page.getByRole('button', { name: 'DOCX' }))).text).toMatch(/TSh 500,000.*&lt;b>Lorry/s);
   expect((await downloadFrom(page.getByRole('button', { name: 'Export Full Register' }))).name).toBe(
     'fixed-asset-register.txt',
   );

@@ -5,7 +5,7 @@ import { collectBookings } from '../bookings/booking-items.ts';
 import { firmCalendar } from '../bookings/firm-calendar.ts';
 import { conflictChecks, resultOf } from '../conflicts/conflict-terms.ts';
 import { clients, firm, parties } from '../firm-data.ts';
-import { referrals } from '../referrals/referral-data.ts';
+import { isOpenReferral, referrals } from '../referrals/referral-data.ts';
 import type { KpiKey } from '../roles/kpi-choice.ts';
 import { docJobs } from '../shop/shop-data.ts';
 import { myTasks } from '../tasks/task-data.ts';
@@ -17,7 +17,7 @@ export const EVERY_FIGURE = {
   'open-matters': openCases(firm.list('GET /attorneys/matters', 'matters?', { query: { limit: FIRST_CASES } })),
   'intake-queue': countOf(firm.list('GET /attorneys/matters', 'matters?', { query: { status: 'intake' } })),
   'bookings-month': partOf(firmCalendar, (calendar) => ({
-    count: collectBookings(calendar).length,
+    count: collectBookings(calendar).filter(({ status = '' }) => !['cancelled', 'vacated'].includes(status)).length,
     note: lang('In this month', 'Katika mwezi huu'),
   })),
   'clients-count': countOf(clients),
@@ -26,7 +26,7 @@ export const EVERY_FIGURE = {
     count: checks.filter((check) => resultOf(check) !== 'clear').length,
     note: checks.length > 0 ? lang(`${checks.length} total`, `Jumla ${checks.length}`) : undefined,
   })),
-  'referrals-open': countOf(referrals, ({ status }) => !['completed', 'closed'].includes(status)),
+  'referrals-open': countOf(referrals, isOpenReferral),
   'diy-open': countOf(docJobs, isOpenJob),
   'pending-tasks': partOf(myTasks, ({ length }) => ({
     count: length,

@@ -4,6 +4,8 @@ import { firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 
 export const referralPartners = firm.list('GET /attorneys/referral-partners', 'partners?');
+export const isOpenReferral = ({ status }: { status: string }) => !['completed', 'closed', 'declined'].includes(status);
+
 export const referrals = firm.list('GET /attorneys/referrals', 'referrals?');
 export const referralFees = firm.list('GET /attorneys/referral-fees', 'fees?');
 

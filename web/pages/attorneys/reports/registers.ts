@@ -20,7 +20,7 @@ import {
   kycStatuses,
   referralStatuses,
 } from '../labels/terms.ts';
-import { directions } from '../referrals/referral-data.ts';
+import { directions, isOpenReferral } from '../referrals/referral-data.ts';
 import { jobStatuses } from '../shop/shop-data.ts';
 import { type Column, during, figure, table } from './report-parts.ts';
 
@@ -192,11 +192,7 @@ const referralPipeline = async () =>
       referrals,
       [
         figure('Referrals', 'Uelekezaji', referrals.length),
-        figure(
-          'Open',
-          'Zinazoendelea',
-          referrals.filter(({ status }) => !['completed', 'closed'].includes(status)).length,
-        ),
+        figure('Open', 'Zinazoendelea', referrals.filter(isOpenReferral).length),
       ],
       [
         ['When', 'Lini', (row) => formatDateTime(row.createdAt)],

@@ -21,7 +21,7 @@ import { storeSetup } from '../store-data.ts';
 import { STORE_WORDS } from '../store-words.ts';
 import { nextStep } from './home-figures.ts';
 import { OrderCharts } from './order-charts.tsx';
-import { conversionRate, monthlySeries, revenueOf } from './store-figures.ts';
+import { conversionRate, monthlySeries, revenueOf, stands } from './store-figures.ts';
 import { ROWS_SHOWN, TopProducts } from './top-products.tsx';
 
 const conversion = joined([orders, customers], () => conversionRate(orders.data ?? [], customers.data?.length ?? 0));
@@ -43,7 +43,10 @@ function Figures() {
         tone="info"
         onClick={() => showSection('orders')}
         resource={orders}
-        figures={(rows) => ({ value: formatNumber(rows.length), series: monthlySeries(rows, today()).counts })}
+        figures={(rows) => ({
+          value: formatNumber(rows.filter(stands).length),
+          series: monthlySeries(rows, today()).counts,
+        })}
       />
       <LoadedKpi
         label={STORE_WORDS.products()}

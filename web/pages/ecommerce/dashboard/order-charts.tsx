@@ -10,7 +10,7 @@ import { Grid } from '#ui/screen/layout.tsx';
 import { orderStatuses } from '../orders/order-data.ts';
 import type { OrderRow } from '../orders/order-row.ts';
 import { STORE_WORDS } from '../store-words.ts';
-import { countOf, dailySeries, monthlySeries } from './store-figures.ts';
+import { countOf, dailySeries, monthlySeries, stands } from './store-figures.ts';
 
 const HEIGHT = 170;
 
@@ -28,7 +28,7 @@ function StatusBars({ orders }: { orders: readonly OrderRow[] }) {
             label={label}
             tone={tone}
             value={count}
-            max={orders.length || 1}
+            max={orders.filter(stands).length || 1}
             detail={formatNumber(count)}
           />
         );

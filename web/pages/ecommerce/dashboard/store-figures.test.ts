@@ -14,6 +14,7 @@ test('every order is counted on its day in East Africa, and only a paid one earn
     { createdAt: '2026-03-01T09:00:00Z', total: 4000 },
     { created_at: '2026-02-10T09:00:00Z', total_amount: 0, total: 5000, paymentStatus: 'paid' },
     { total: 1 },
+    { createdAt: '2026-03-01T10:00:00Z', total: 7000, status: 'cancelled' },
   ].map(toOrderRow);
   expect(monthlySeries(orders, '2026-03-01')).toMatchObject({
     revenue: [0, 0, 0, 0, 0, 9000],

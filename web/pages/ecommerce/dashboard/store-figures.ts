@@ -7,11 +7,13 @@ const DAYS_SHOWN = 30;
 
 export const revenueOf = (orders: readonly OrderRow[]) => sumBy(orders, ({ earned }) => Math.max(earned, 0));
 
+export const stands = ({ status }: OrderRow) => status.toLowerCase() !== 'cancelled';
+
 /** Each period is a day, or a month written 2026-03. */
 function seriesOver(periods: string[], orders: readonly OrderRow[]) {
   const byPeriod = Map.groupBy(orders, ({ createdAt }) => calendarDay(createdAt).slice(0, periods[0]?.length));
   const groups = periods.map((period) => byPeriod.get(period) ?? []);
-  return { periods, revenue: groups.map(revenueOf), counts: groups.map((group) => group.length) };
+  return { periods, revenue: groups.map(revenueOf), counts: groups.map((group) => group.filter(stands).length) };
 }
 
 export function monthlySeries(orders: readonly OrderRow[], today: string) {
@@ -33,6 +35,8 @@ export const countOf = (orders: readonly OrderRow[], status: string) =>
 
 /** A customer who orders again counts once, so that the rate never passes 100%. */
 export function conversionRate(orders: readonly OrderRow[], customerCount: number): string {
-  const buyers = new Set(orders.map(({ customerId, customerName, id }) => customerId || customerName || id)).size;
+  const buyers = new Set(
+    orders.filter(stands).map(({ customerId, customerName, id }) => customerId || customerName || id),
+  ).size;
   return customerCount > 0 ? `${percentOf(Math.min(buyers, customerCount), customerCount).toFixed(1)}%` : '—';
 }

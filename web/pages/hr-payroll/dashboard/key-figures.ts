@@ -19,6 +19,9 @@ export function keyFigures() {
       value: staff && formatMoney(estimatePayroll(staff).totalGrossPay),
     },
     leave: { label: lang('Pending leave', 'Likizo zinazosubiri'), value: pending && formatNumber(pending.length) },
-    runs: { label: lang('Payroll runs', 'Mizunguko ya mishahara'), value: runs && formatNumber(runs.length) },
+    runs: {
+      label: lang('Payroll runs', 'Mizunguko ya mishahara'),
+      value: runs && formatNumber(runs.filter(({ status }) => status !== 'cancelled').length),
+    },
   };
 }

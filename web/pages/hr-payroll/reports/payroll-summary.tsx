@@ -20,7 +20,7 @@ async function loadNewestRun(): Promise<Result<ServedRun | undefined>> {
   const runs = await payrollRuns.reload();
   if (!runs.ok) return runs;
   // A cancelled run paid nobody, so the one before it is still the latest payroll.
-  const newest = runs.data.find(({ status }) => status !== 'cancelled') ?? runs.data[0];
+  const newest = runs.data.find(({ status }) => status !== 'cancelled');
   if (!newest) return succeed(undefined);
   return newest.payslips ? succeed(newest) : loadRun(newest.payrollRunId);
 }

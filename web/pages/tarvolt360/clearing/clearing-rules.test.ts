@@ -23,6 +23,7 @@ it('counts an agreed total as revenue, and a client once however the name was ty
   const jobs = [
     { clearingJobId: 'one', clientName: 'Kariakoo Electronics', chargeAmount: 3_000_000 },
     { clearingJobId: 'two', clientName: 'KARIAKOO  electronics', chargeAmount: 590_000 },
+    { clearingJobId: 'three', clientName: 'Kariakoo Electronics', chargeAmount: 70_000, status: 'cancelled' },
   ];
   const charges = [
     { clearingJobId: 'one', chargeType: 'disbursement', totalAmount: 1_820_000 },

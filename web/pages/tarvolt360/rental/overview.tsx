@@ -84,7 +84,9 @@ function latestChecks(): RecordLine[] {
 }
 
 function DamageHistory() {
-  const latest = rowsOf('damage_record').slice(0, 6);
+  const latest = rowsOf('damage_record')
+    .filter(({ status }) => status !== 'waived')
+    .slice(0, 6);
   return (
     <RecordLines
       lines={latest.map(({ damageId, description = '', vehicleId, customerChargeAmount }) => ({

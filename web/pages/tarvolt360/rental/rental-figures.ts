@@ -67,9 +67,10 @@ export function rentalCustomers(bookings: readonly RentalBooking[]) {
   return people(bookings)
     .map(([name, own]) => ({
       name,
-      bookings: own.length,
+      bookings: own.filter(earns).length,
       spend: rentalIncome(own),
       last: own
+        .filter(earns)
         .map(({ pickupAt = '' }) => pickupAt)
         .toSorted()
         .at(-1),

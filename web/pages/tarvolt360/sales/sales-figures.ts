@@ -1,3 +1,4 @@
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import type { SalesAgreement, SalesPayment } from '#contract/fleet/sales/sales-records.ts';
 import { isLive, pos } from '#contract/fleet/sales/sales-rules.ts';
 import { sumBy } from '#contract/money.ts';
@@ -76,6 +77,13 @@ export function salesBuyers(all: Agreements) {
     const [first, last] = [contracts[0], contracts.at(-1)];
     if (!first || !last) return [];
     const worstDaysLate = Math.max(...contracts.map((agreement) => pos(agreement).daysPastDue ?? 0));
-    return { key, first, last, contracts: contracts.length, balance: salesOutstanding(contracts), worstDaysLate };
+    return {
+      key,
+      first,
+      last,
+      contracts: contracts.filter(isCounted).length,
+      balance: salesOutstanding(contracts),
+      worstDaysLate,
+    };
   });
 }

@@ -18,7 +18,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { idOfFarmer, nearestHarvestFarmer, recordsByFarmer } from '../farmer-rules.ts';
-import { cropOf, dotted, farmerKind, inputTypeOf, withUnit } from '../records/record-kinds.ts';
+import { cropOf, dotted, farmerKind, inputTypeOf, isTerminated, withUnit } from '../records/record-kinds.ts';
 import { contracts, farmers, inputIssues, selectedFarmerId } from '../scheme-data.ts';
 import { contractStatuses, crops } from '../scheme-terms.ts';
 
@@ -37,6 +37,8 @@ function givenTo(farmer: Farmer): Line[] {
     value: issuedValue(input),
   }));
 }
+
+const standingContracts = () => (contracts.data ?? []).filter((contract) => !isTerminated(contract));
 
 function expectedLine(contract: Contract): Line {
   const quantity = contractedQuantity(contract);
@@ -90,7 +92,7 @@ function FarmerCard({ farmer }: { farmer: Farmer }) {
         />
         <Lines
           title={lang('Expected', 'Kinachotarajiwa')}
-          lines={recordsByFarmer(contracts.data ?? [])(farmer).map(expectedLine)}
+          lines={recordsByFarmer(standingContracts())(farmer).map(expectedLine)}
           empty={lang('No contract yet.', 'Bado hana mkataba.')}
         />
       </Grid>
@@ -106,7 +108,7 @@ export function FarmerCards() {
       {(listed) => {
         const farmer =
           listed.find((one) => idOfFarmer(one) === selectedId) ??
-          nearestHarvestFarmer(listed, contracts.data ?? [], Date.now());
+          nearestHarvestFarmer(listed, standingContracts(), Date.now());
         return farmer && <FarmerCard farmer={farmer} />;
       }}
     </Loaded>

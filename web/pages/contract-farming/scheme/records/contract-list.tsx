@@ -5,7 +5,7 @@ import { formatQuantity } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { contractStatuses } from '../scheme-terms.ts';
 import { KindScreen } from './kind-list.tsx';
-import { contractKind, isActive } from './record-kinds.ts';
+import { contractKind, isActive, isTerminated } from './record-kinds.ts';
 
 export function View() {
   return (
@@ -19,7 +19,7 @@ export function View() {
       )}
       form={{ label: lang('New Contract', 'Mkataba Mpya'), type: 'contract' }}
       figures={(contracts) => {
-        const target = sumBy(contracts, contractedQuantity);
+        const target = sumBy(contracts, (contract) => (isTerminated(contract) ? 0 : contractedQuantity(contract)));
         return [
           {
             label: lang('Active contracts', 'Mikataba hai'),
@@ -29,7 +29,7 @@ export function View() {
           {
             label: lang('Target output', 'Lengo la mavuno'),
             value: target ? formatQuantity(target) : undefined,
-            caption: lang('all contracts', 'mikataba yote'),
+            caption: lang('without terminated ones', 'bila iliyositishwa'),
           },
         ];
       }}

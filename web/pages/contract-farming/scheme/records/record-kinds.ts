@@ -58,6 +58,7 @@ export const cropOf = (record: Contract | Intake) => record.crop || detail(recor
 export const inputTypeOf = (input: InputIssue) =>
   input.inputType || detail(input, 'Input type') || lang('Input', 'Pembejeo');
 export const isActive = ({ status }: Contract) => status?.toLowerCase() === 'active';
+export const isTerminated = ({ status }: Contract) => status?.toLowerCase() === 'terminated';
 export const isOverdue = ({ nextFollowUp }: Visit) => Boolean(nextFollowUp) && calendarDay(nextFollowUp) < today();
 
 const inKilos = { format: (weight: number) => withUnit(weight, 'kg') };

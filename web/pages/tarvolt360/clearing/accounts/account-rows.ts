@@ -1,5 +1,6 @@
 import { ledgerBalance, stands } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingJob, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { sumBy } from '#contract/money.ts';
 import { groupByName, isSameName, nameKey } from '#contract/name-key.ts';
 import { isActiveJob } from '../jobs/job-rules.ts';
@@ -9,7 +10,7 @@ export function clearingClients(jobs: readonly ClearingJob[], ledger: readonly C
   const entriesOf = Map.groupBy(ledger.filter(stands), (entry) => nameKey(entry.clientName));
   return groupByName<ClearingJob | ClientLedgerEntry>([...jobs, ...ledger.filter(stands)], (one) => one.clientName)
     .map(([name]) => {
-      const own = jobs.filter((job) => isSameName(job.clientName, name));
+      const own = jobs.filter((job) => isCounted(job) && isSameName(job.clientName, name));
       const entries = entriesOf.get(nameKey(name)) ?? [];
       return {
         name,
@@ -25,7 +26,7 @@ export function clearingClients(jobs: readonly ClearingJob[], ledger: readonly C
 
 export function clearingAgents(jobs: readonly ClearingJob[]) {
   const byAgent = groupByName(
-    jobs,
+    jobs.filter(isCounted),
     (job) => job.clearingAgent || job.assignedOfficerName || job.assignedClearingOfficerName,
   );
   return byAgent

@@ -1,5 +1,6 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import type { ClearingJob, ClearingPackage } from '#contract/fleet/clearing/clearing-records.ts';
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 
 export const isActiveJob = ({ status }: ClearingJob) => status !== 'completed' && status !== 'cancelled';
 
@@ -53,7 +54,7 @@ export interface WarehouseItem extends Omit<ClearingPackage, 'packageId'> {
 /** Until the first package is received, each job stands in for its cargo. */
 export function warehouseItems(packages: readonly ClearingPackage[], jobs: readonly ClearingJob[]): WarehouseItem[] {
   if (packages.length === 0) {
-    return jobs.map((job) => ({
+    return jobs.filter(isCounted).map((job) => ({
       job,
       ref: job.containerNumber || job.awbNumber || job.blNumber || job.jobNumber || '-',
       gateStatus: 'not_received',

@@ -56,7 +56,7 @@ export interface RosterRow {
 
 export function driverRoster(): RosterRow[] {
   const roster = new Map<string, RosterRow>();
-  for (const [name, trips] of groupByName(rowsOf('trip'), (trip) => trip.driverName)) {
+  for (const [name, trips] of groupByName(rowsOf('trip').filter(isCounted), (trip) => trip.driverName)) {
     if (name) roster.set(nameKey(name), { name, vehicle: vehiclePlate(trips[0]?.vehicleId), trips: trips.length });
   }
   for (const { currentDriverName: name, plateNumber } of rowsOf('vehicle')) {
