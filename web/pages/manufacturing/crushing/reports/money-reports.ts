@@ -9,6 +9,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { kpi, type Report, tableOf } from '#documents/reports/report.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { settings } from '../frame/quarry.ts';
 import { headOf } from '../frame/terms.ts';
@@ -124,7 +125,7 @@ export async function salespersonCommission(log: Log, period: Period | null, all
     [invoiceId, referenceNumber].some((name) => linked.has(nameKey(name)));
   const bounds = { periodStart: period?.start, periodEnd: period?.end };
   const query = { documentType: 'invoice', includeLines: 0, ...bounds } as const;
-  const read = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
+  const read = await companyData.rows('GET /accounting/invoices', 'invoices?', { query, headers: EVERY_BRANCH });
   return mapResult(read, (invoices) =>
     commissionOn(
       invoices.map(documentFrom).filter(counts),
