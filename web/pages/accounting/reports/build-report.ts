@@ -102,14 +102,14 @@ const payments =
 
 const withholding: Builder = (period) =>
   fromPages(
-    documentsPaidIn(period, { withheld: 1 }, ofCompany),
+    documentsPaidIn(period, { withheld: 1 }, ofCompany()),
     (documents) => withholdingReport(documents, period),
     async () => {
       const only = { withheld: 1 } as const;
       const ofSide = (side: Side) =>
         longTable(
-          paymentPages(side, period, only, ofCompany),
-          () => paymentSums(side, period, only, ofCompany),
+          paymentPages(side, period, only, ofCompany()),
+          () => paymentSums(side, period, only, ofCompany()),
           (listed) => withheldSection(listed.map(paidFrom), side),
         );
       return mapResult(await both(ofSide('sales'), ofSide('purchases')), (sections) => ({ sections }));

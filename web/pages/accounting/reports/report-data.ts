@@ -10,6 +10,7 @@ import { ALL_TIME, inPeriodOrUndated, type Period, periodBounds } from '#contrac
 import type { QueryOf } from '#contract/requests.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { prepareNames, withPresentNames } from '#features/financial-data/present-names.ts';
 import { withWalkInName } from '#features/financial-data/walk-in-name.ts';
@@ -60,8 +61,10 @@ function createSource(headers?: Source['headers']): Source {
 
 const inView = createSource();
 
+const everyBranch = createSource(EVERY_BRANCH);
+
 /** For what an authority is told, whichever branch is chosen. */
-export const ofCompany = createSource(EVERY_BRANCH);
+export const ofCompany = () => (getActiveBranchId() ? everyBranch : inView);
 
 /** A server may refuse what it does not know. */
 const isUnknown = (read: Result<unknown>) => !read.ok && read.status === 400;
@@ -209,8 +212,8 @@ export const entriesByAccount = async (period: Period) =>
 /** What the VAT reports are made of. A server that doesn't add up sends the entries. */
 export async function vatBooks(period: Period | undefined): Promise<Result<VatBooks>> {
   const reads = await both(
-    documentsIn(period, { summed: 'month' }, ofCompany),
-    fetchEntries(period, { summed: 'vat' }, ofCompany),
+    documentsIn(period, { summed: 'month' }, ofCompany()),
+    fetchEntries(period, { summed: 'vat' }, ofCompany()),
   );
   return mapResult(reads, ([documents, { vat, rows }]) => {
     const posted = vat ? { posted: vat } : { entries: rows.filter(isPostedIn(period)) };
