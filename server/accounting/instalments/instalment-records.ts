@@ -22,6 +22,8 @@ export interface StoredContract
   accountingInvoiceId: string;
   /** Names the last automatic reminder, so that it goes out once. */
   lastReminder?: string;
+  /** The next one of that kind keeps a week away from it, also where others came in between. */
+  lastOverdueReminder?: string | undefined;
 }
 
 export const contracts = defineCollection<StoredContract, 'contractId'>({

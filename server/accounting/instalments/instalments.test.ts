@@ -238,19 +238,27 @@ it('sends an automatic reminder once, to the number that the buyer’s record ha
   ]);
 });
 
-it('reminds an overdue buyer a week after the last time, whatever was paid meanwhile', async () => {
-  const { context, pay } = await sell(
-    { customerPhone: '0754100200', depositPaidNow: 200 },
-    { remindWhenOverdue: true },
-  );
-  const sentIn = (days: number) => {
-    asOf(new Date(`${addDays(today(), days)}T09:00+03:00`), () => sendDueReminders(context));
-    return smsMessages.count(context);
-  };
-  expect(sentIn(0)).toBe(1);
-  await pay(200);
-  expect([0, 6, 7].map(sentIn)).toEqual([1, 1, 2]);
-});
+it.each([
+  { frequency: 'weekly', agreedDaysAgo: 20, paid: 200, sent: { 0: 1, 6: 1, 7: 2 } },
+  // He catches up, is reminded of the next day's instalment, and is late with that one too.
+  { frequency: 'daily', agreedDaysAgo: 2, paid: 400, sent: { 0: 1, 1: 2, 2: 2, 6: 2, 7: 3 } },
+])(
+  'reminds a $frequency buyer who is overdue a week after the last time, whatever was paid meanwhile',
+  async (sale) => {
+    const { frequency, agreedDaysAgo, paid, sent } = sale;
+    const { context, pay } = await sell(
+      { customerPhone: '0754100200', depositPaidNow: 200, frequency, agreementDate: daysAgo(agreedDaysAgo) },
+      { remindWhenOverdue: true, remindOnDueDate: true },
+    );
+    const sentIn = (days: number) => {
+      asOf(new Date(`${addDays(today(), days)}T09:00+03:00`), () => sendDueReminders(context));
+      return smsMessages.count(context);
+    };
+    expect(sentIn(0)).toBe(1);
+    await pay(paid);
+    expect(Object.fromEntries(Object.keys(sent).map((days) => [days, sentIn(Number(days))]))).toEqual(sent);
+  },
+);
 
 it('drops a number that was cleared from a plan', async () => {
   const { api } = await testCompany();

@@ -48,12 +48,12 @@ export function remindersOn(settings: InstalmentSettings): ReminderKind[] {
 
 /** Names today's occasion for a reminder, if any. An overdue buyer has a new one a week after the last. */
 function occasion(
-  { position: { daysPastDue, nextDueDate }, lastReminder }: CurrentContract,
+  { position: { daysPastDue, nextDueDate }, lastReminder, lastOverdueReminder = lastReminder }: CurrentContract,
   settings: InstalmentSettings,
 ): string | undefined {
   if (daysPastDue > 0 && settings.remindWhenOverdue) {
-    const [kind, day = ''] = lastReminder?.split(':') ?? [];
-    return kind === 'overdue' && daysBetween(day, today()) < 7 ? lastReminder : `overdue:${today()}`;
+    const [kind, day = ''] = lastOverdueReminder?.split(':') ?? [];
+    return kind === 'overdue' && daysBetween(day, today()) < 7 ? undefined : `overdue:${today()}`;
   }
   if (!nextDueDate) return undefined;
   const daysLeft = daysBetween(today(), nextDueDate);
@@ -71,7 +71,8 @@ export function sendDueReminders(context: TenantContext): void {
     if (!lastReminder || lastReminder === contract.lastReminder) continue;
     attempt(context, () => {
       sendReminder(context, contract);
-      contracts.update(context, contract.contractId, { lastReminder });
+      const lastOverdueReminder = lastReminder.startsWith('overdue:') ? lastReminder : contract.lastOverdueReminder;
+      contracts.update(context, contract.contractId, { lastReminder, lastOverdueReminder });
     });
   }
 }
