@@ -14,7 +14,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 import { documents } from '../documents/document-store.ts';
 import { createDocument } from '../documents/save-document.ts';
 import { customers, isPurchase, vendors } from '../parties/party-books.ts';
-import { billingDayAfter } from './billing-cycle.ts';
+import { billingDayAfter, billingDayFrom } from './billing-cycle.ts';
 
 export const schedules = defineCollection<RecurringSchedule, 'recurringId'>({
   name: 'accounting-recurring-schedules',
@@ -25,7 +25,15 @@ export const schedules = defineCollection<RecurringSchedule, 'recurringId'>({
   byBranch: true,
 });
 
-restoreAtRest(schedules, ({ status }) => status === 'active' && ({ status: 'paused' } as const));
+// Resumed on the day that it comes back, it must not bill that day once more.
+restoreAtRest(
+  schedules,
+  (schedule) =>
+    schedule.status === 'active' && {
+      status: 'paused' as const,
+      nextBillingAt: billingDayFrom(schedule.nextBillingAt, addDays(today(), 1), schedule),
+    },
+);
 
 const repeatedFields = v.pick(documentInput, [
   'documentType',
@@ -103,14 +111,14 @@ export const LOST_SOURCE: Words = [
 /** Whoever was only typed, and never stood in the books, has no such id. */
 const PARTY_ID = /^(cust|customer|vendor)-/;
 
-function whyNothingIsBilled(context: TenantContext, source: AccountingDocument | undefined): Words | undefined {
+export function whyNothingIsBilled(context: TenantContext, source: AccountingDocument | undefined): Words | undefined {
   if (!source || source.status === 'voided') return LOST_SOURCE;
   const { customerId } = source;
   const isKnown = (isPurchase(source) ? vendors : customers).find(context, customerId);
   if (isKnown || !PARTY_ID.test(customerId)) return undefined;
   return isPurchase(source)
-    ? ['Nothing is billed: the supplier was deleted.', 'Hakuna kinachotozwa: msambazaji amefutwa.']
-    : ['Nothing is billed: the customer was deleted.', 'Hakuna kinachotozwa: mteja amefutwa.'];
+    ? ['Paused because the supplier was deleted.', 'Ilisitishwa kwa sababu msambazaji alifutwa.']
+    : ['Paused because the customer was deleted.', 'Ilisitishwa kwa sababu mteja alifutwa.'];
 }
 
 /**

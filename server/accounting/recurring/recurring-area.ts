@@ -18,7 +18,7 @@ import { serve } from '#server/platform/serve.ts';
 import { documents } from '../documents/document-store.ts';
 import { observeDocuments } from '../documents/keep-books.ts';
 import { billingDayFrom, dayOfMonth } from './billing-cycle.ts';
-import { catchUp, issueDueDocuments, LOST_SOURCE, schedules } from './issue-due-documents.ts';
+import { catchUp, issueDueDocuments, LOST_SOURCE, schedules, whyNothingIsBilled } from './issue-due-documents.ts';
 
 function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
   if (billingCycle === 'custom' && !customDays) {
@@ -136,10 +136,15 @@ function changeSchedule(
   requireLive(stored);
   const schedule = { ...stored, ...changes };
   requireCustomDays(schedule);
+  const isResumed = stored.status === 'paused' && schedule.status === 'active';
+  if (isResumed) {
+    const reason = whyNothingIsBilled(context, documents.find(context, stored.sourceInvoiceId));
+    if (reason) refuse(409, 'nothing_to_bill', reason);
+  }
   if (nextBillingAt && nextBillingAt !== stored.nextBillingAt) {
     requireUnbilled(stored, nextBillingAt);
     Object.assign(schedule, { nextBillingAt, billingDay: dayOfMonth(nextBillingAt) });
-  } else if (stored.status === 'paused' && schedule.status === 'active') {
+  } else if (isResumed) {
     // What fell due during a pause is not billed afterwards.
     schedule.nextBillingAt = billingDayFrom(stored.nextBillingAt, today(), schedule);
   }

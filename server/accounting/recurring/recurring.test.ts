@@ -110,6 +110,8 @@ it.each(['customer', 'supplier', 'document'] as const)('is paused once its %s is
   await api.delete(lost === 'document' ? `${INVOICES}/${invoiceId}` : `/api/accounting/${parties}/${customerId}`);
   company.runDueWork('2099-03-01');
   expect(await listed()).toMatchObject({ status: 'paused', lastError: expect.stringContaining(`the ${lost}`) });
+  const resuming = api.put(`/api/accounting/recurring-invoices/${(await listed()).recurringId}`, { status: 'active' });
+  await expect(resuming).rejects.toMatchObject({ error: 'nothing_to_bill' });
   expect(issued()).toBe(1);
 });
 
