@@ -121,9 +121,10 @@ export function sendDueReminders(context: TenantContext): void {
   function outcomeOf(job: Job) {
     if (isOver(context, job)) return CASE_CLOSED;
     if (told.has(job.entityId)) return DUPLICATE;
-    told.add(job.entityId);
     const { enabled, channels } = ruleOf(context, job);
-    return deliver(context, job, enabled ? channels : []);
+    const outcome = deliver(context, job, enabled ? channels : []);
+    if (outcome.status === 'sent') told.add(job.entityId);
+    return outcome;
   }
   for (const job of due) reminders.update(context, job.id, outcomeOf(job));
 }

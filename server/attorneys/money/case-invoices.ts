@@ -106,7 +106,7 @@ function retainersOf(context: TenantContext, matterId: string) {
 /** A case can be opened again, and a person then says whether its fee goes on. */
 export function pauseRetainers(context: TenantContext, matterId: string): void {
   const active = retainersOf(context, matterId).filter(({ status }) => status === 'active');
-  const lastError = inBoth(['The case is closed.', 'Shauri limefungwa.']);
+  const lastError = inBoth(['Paused when its case was closed.', 'Ilisitishwa shauri lake lilipofungwa.']);
   for (const { recurringId } of active) schedules.update(context, recurringId, { status: 'paused', lastError });
   if (active.length > 0)
     noteOnTimeline(context, matterId, {

@@ -58,10 +58,7 @@ export const bulkErrors = vocabulary({
   insufficient_sms_credits: ['There are not enough SMS credits.', 'Salio la SMS halitoshi.'],
   no_recipients: ['Nobody chosen can be texted.', 'Hakuna aliyechaguliwa anayeweza kutumiwa.'],
   sms_not_connected: ['Not sent: no SMS provider connected', 'Haikutoka: mtoa huduma wa SMS hajaunganishwa'],
-  too_late: [
-    'The server was off at its time, and it was more than 12 hours late.',
-    'Seva ilikuwa imezimwa wakati wake, na ilichelewa kwa zaidi ya saa 12.',
-  ],
+  too_late: ['It was more than 12 hours late.', 'Ilichelewa kwa zaidi ya saa 12.'],
   invalid_phone: ['The phone number is not valid.', 'Namba ya simu si sahihi.'],
   duplicate_phone: ['Another contact has this number.', 'Anwani nyingine ina namba hii.'],
   duplicate_group: ['Another group has this name.', 'Kundi jingine lina jina hili.'],
