@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { TeamMember } from '#contract/team/team-member.ts';
 import { agree, openTab, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -66,6 +67,23 @@ test('an owner who takes a hotel role can give it back', async ({ page, company 
   await rowAction(rowOf(page, company.member.fullName), 'Remove');
   await agree(page);
   await expect(page.getByText('No assignments yet.')).toBeVisible();
+});
+
+test('a role that is taken back leaves its holder no more than before', async ({ page, company }) => {
+  const { member } = company.addMember({ fullName: 'Neema Lyimo', roles: ['accountant'] });
+  const ticks = async () => {
+    const { members } = await company.api.get<{ members: TeamMember[] }>('/api/auth/team/members');
+    return members.find(({ userId }) => userId === member.userId)?.moduleAccess;
+  };
+  const own = ['accounting', 'payments', 'tra_vfd', 'filing_pro', 'teamwork'];
+  await page.goto('/manufacturing/?tab=coffee-setup');
+  await openTab(page, 'People');
+  const role = rowOf(page, 'Neema Lyimo').getByRole('checkbox', { name: 'Warehouse Manager' });
+  await role.click();
+  await expect.poll(async () => (await ticks())?.toSorted()).toEqual([...own, 'manufacturing'].toSorted());
+  await role.click();
+  await press(page, 'Close the app');
+  await expect.poll(async () => (await ticks())?.toSorted()).toEqual(own.toSorted());
 });
 
 test('a member is offered nothing that only an administrator may do', async ({ page, company, signInAs }) => {

@@ -6,16 +6,17 @@ import {
   isOnlyCashier,
 } from '#contract/auth/role-access.ts';
 import { MODULE_KEYS, type ModuleKey } from '#contract/company/module-keys.ts';
-import { type MemberAccess, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
+import { type MemberAccess, memberDisplayName, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { roleCatalogs } from './role-catalogs.ts';
 import { readMember } from './team-members.ts';
 
-const appsOfRoles = (held: readonly string[], slot?: 'specialty') =>
+const appsOfRoles = (held: readonly string[], slot?: 'specialty'): string[] =>
   (roleCatalogs.data ?? [])
     .filter((catalog) => (!slot || catalog.slot === slot) && catalog.roles.some(({ key }) => held.includes(key)))
     .map(({ app }) => app.key);
@@ -27,7 +28,8 @@ const allowedTo = (member: TeamMember, roles = memberRoles(member)): AllowedModu
 export function modulesOf(member: TeamMember): string[] {
   if (member.moduleAccess) return member.moduleAccess;
   const allowed = allowedTo(member);
-  const ofApps = appsOfRoles(memberRoles(member));
+  // The company's `accountant` is not let into every app that also has a role of that name.
+  const ofApps = appsOfRoles(memberRoles(member), allowed ? 'specialty' : undefined);
   return MODULE_KEYS.filter((key) => (allowed && allowsModule(allowed, key)) || ofApps.includes(key));
 }
 
@@ -74,4 +76,34 @@ export async function openAppTo(userId: string, app: ModuleKey): Promise<void> {
     ),
     'warning',
   );
+}
+
+/** Asked after a role was taken away: whoever has no role in an app that is ticked for them may do everything in it. */
+export async function offerToCloseApp(userId: string, app: ModuleKey): Promise<void> {
+  await roleCatalogs.load();
+  const member = await readMember(userId);
+  if (!member.ok) return;
+  const { moduleAccess = [] } = member.data;
+  const roles = memberRoles(member.data);
+  const [role = ''] = roles;
+  if (!moduleAccess.includes(app) || isAdministrator({ roles }) || appsOfRoles(roles, 'specialty').includes(app))
+    return;
+
+  const name = memberDisplayName(member.data);
+  await runRequest({
+    confirm: {
+      message: lang(
+        `${name} has no role left here, and can now use the whole app. Close the app to them?`,
+        `${name} hana jukumu tena hapa, na sasa anaweza kutumia programu yote. Umfungie programu hii?`,
+      ),
+      okText: lang('Close the app', 'Funga programu'),
+      cancelText: lang('Leave it open', 'Iache wazi'),
+    },
+    request: () =>
+      companyData.call('PUT /auth/team/members/:userId', {
+        params: { userId },
+        body: { role, moduleAccess: moduleAccess.filter((key) => key !== app) },
+      }),
+    success: lang('The app is closed to them.', 'Programu imefungwa kwake.'),
+  });
 }

@@ -12,7 +12,7 @@ import { lang } from '#core/language.ts';
 import { fail, mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
-import { openAppTo } from '#features/team/app-access.ts';
+import { offerToCloseApp, openAppTo } from '#features/team/app-access.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -118,7 +118,8 @@ export async function deleteRole({ key, name }: HotelRole): Promise<void> {
     toast(lang('Only administrators can delete roles', 'Wasimamizi pekee wanaweza kufuta majukumu'), 'error');
     return;
   }
-  await runRequest({
+  const holders = Object.entries(rolesStore.value.assignments).filter(([, { roleKey }]) => roleKey === key);
+  const isDeleted = await runRequest({
     confirm: {
       message: lang(
         `Delete role "${name}"? Assigned users will become unassigned.`,
@@ -134,6 +135,7 @@ export async function deleteRole({ key, name }: HotelRole): Promise<void> {
       })),
     success: lang('Role deleted', 'Jukumu limefutwa'),
   });
+  if (isDeleted) for (const [userId] of holders) await offerToCloseApp(userId, 'hotel');
 }
 
 function roleOptions() {
@@ -213,10 +215,11 @@ export async function removeAssignment(userId: string): Promise<void> {
     );
     return;
   }
-  await runRequest({
+  const isRemoved = await runRequest({
     confirm: { message: lang('Remove this role assignment?', 'Ondoa jukumu la mtumiaji huyu?'), danger: true },
     request: () =>
       changeRoles((store) => ({ ...store, assignments: without(store.assignments, (_, key) => key === userId) })),
     success: lang('Assignment removed', 'Jukumu la mtumiaji limeondolewa'),
   });
+  if (isRemoved) await offerToCloseApp(userId, 'hotel');
 }

@@ -7,7 +7,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
-import { openAppTo } from '#features/team/app-access.ts';
+import { offerToCloseApp, openAppTo } from '#features/team/app-access.ts';
 import { patchModeRoles } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -72,7 +72,7 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
       success: words.saved,
       failure: () => words.failed,
     });
-    if (isSaved && picked.length > 0) await openAppTo(member.userId, 'manufacturing');
+    if (isSaved) await (picked.length > 0 ? openAppTo : offerToCloseApp)(member.userId, 'manufacturing');
     sending.value = undefined;
   }
   return (
