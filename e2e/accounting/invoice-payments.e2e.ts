@@ -1,8 +1,8 @@
 import type { Route } from '@playwright/test';
-import { agree, fromMenu, press, rowOf } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, press, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addDocument, INVOICE_LIST, INVOICES, ledgerBalances } from './books.ts';
+import { addCustomer, addDocument, INVOICE_LIST, INVOICES, ledgerBalances } from './books.ts';
 
 test('an invoice is paid in two parts, and its payments go to the Trash and back', async ({ page, company }) => {
   const lines = [
@@ -120,6 +120,53 @@ test('a foreign invoice is received at its own rate, less what was withheld', as
   await dialog.getByRole('button', { name: 'Record Payment' }).click();
   await expect(page.getByText('Payment recorded successfully.')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1100: 2_475_200, 1420: 120_000, 4000: -2_500_000, 4040: -95_200 });
+});
+
+test('what an advance filled in goes with it, for another account and for another customer', async ({
+  page,
+  company,
+}) => {
+  const { customerId } = await addCustomer(company);
+  const usd = { customerId, currencyCode: 'USD' };
+  const lines = [{ description: 'Survey', quantity: 1, unitPrice: 1000, taxRate: 0 }];
+  const advance = { documentType: 'customer_advance' as const, totalAmount: 400, paymentMethod: 'cash', lines: [] };
+  await addDocument(company, { ...usd, ...advance, exchangeRate: 2300 });
+  await addDocument(company, { ...usd, exchangeRate: 2500, lines });
+  await addDocument(company, { customerName: 'Asha Mushi' });
+  await page.goto(`${INVOICE_LIST}&action=openNewReceiptModal`);
+  const dialog = page.getByRole('dialog', { name: 'Payment Received' });
+  const [amount, reference] = [dialog.getByLabel('Amount'), dialog.getByLabel('Reference')];
+
+  await choose(dialog.getByRole('combobox', { name: 'Invoice' }), 'Juma Builders');
+  await dialog.getByRole('button', { name: 'Use it' }).click();
+  await expect(amount).toHaveValue('400');
+  await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
+  await expect(dialog.getByLabel('Exchange rate')).toHaveValue('2,850');
+  await expect(amount).toHaveValue('1,000');
+  await expect(reference).toHaveValue('');
+
+  await dialog.getByRole('button', { name: 'Use it' }).click();
+  await expect(reference).not.toHaveValue('');
+  await choose(dialog.getByRole('combobox', { name: 'Invoice' }), 'Asha Mushi');
+  await expect(amount).toHaveValue('100,000');
+  await expect(reference).toHaveValue('');
+  await expect(dialog.getByLabel('Deposit To')).not.toHaveValue(/Deposit held/);
+});
+
+test('tax withheld from the supplier of an expense is owed to the tax authority', async ({ page, company }) => {
+  await addDocument(company, { documentType: 'expense', customerName: 'Landlord' });
+  await page.goto('/accounting/?tab=expenses');
+  const row = page.getByRole('row', { name: /Landlord/ });
+  await rowAction(row, 'Pay');
+  const dialog = page.getByRole('dialog', { name: 'Record Payment' });
+  await dialog.getByLabel('We withhold tax from the supplier').check();
+  await dialog.getByLabel('Withholding tax').fill('10000');
+  await expect(dialog.getByLabel('Amount')).toHaveValue('90,000');
+  await choose(dialog.getByLabel('Paid From'), 'Bank Account');
+  await dialog.getByRole('button', { name: 'Record Payment' }).click();
+  await expect(row).toContainText('Paid');
+  await expect(row).not.toContainText('Part paid');
+  expect(ledgerBalances(company)).toMatchObject({ 1100: -90_000, 2120: -10_000 });
 });
 
 test('an amount that comes with its invoice is typed over, and one that was typed stays', async ({ page, company }) => {

@@ -20,6 +20,7 @@ import {
 interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
   /** A method such as `cash`, or `account:` and a ledger code. Fill it through `normalisePaymentSource`. */
   field: Field<string>;
+  onChange?: (source: string) => void;
 }
 
 const PAID_AHEAD: readonly string[] = [ACCOUNT.supplierAdvances, ACCOUNT.staffAdvances];

@@ -1,5 +1,7 @@
+import type { Signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
+import { isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -17,7 +19,7 @@ import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { DepositAccountField, PayingAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { PaymentPreview } from './payment-preview.tsx';
-import { cashAfterWithholding, type PaymentValues, taxOnPart } from './payment-values.ts';
+import { cashAfterWithholding, type PaymentValues, taxOnPart, withoutHeld } from './payment-values.ts';
 import { taxToWithhold } from './tax-to-withhold.ts';
 
 interface Props {
@@ -80,11 +82,11 @@ function WithholdingFields({ form, document }: Props) {
 interface PaymentFieldsProps extends Pick<Props, 'form'> {
   document: AccountingDocument | undefined;
   direction: Direction;
-  /** Hears which advance or credit the payment is taken from. */
-  onHeld: (money: Held) => void;
+  /** The advance or credit that the payment is taken from. */
+  held: Signal<Held | undefined>;
 }
 
-export function PaymentFields({ form, document, direction, onHeld }: PaymentFieldsProps) {
+export function PaymentFields({ form, document, direction, held }: PaymentFieldsProps) {
   const { fields, values } = form;
   const fill = (label: string, changes: Partial<PaymentValues>) => (
     <Button variant="link" tabIndex={-1} onClick={() => form.set(changes)}>
@@ -96,8 +98,14 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
     { paidAmount: amount, paymentMethod: source = '', paymentReference = '' }: PaymentInput,
     money: Held,
   ) {
-    onHeld(money);
-    form.set({ amount, hasOwnAmount: true, source, paymentReference, exchangeRate: money.holder.exchangeRate });
+    held.value = money;
+    const { exchangeRate } = money.holder;
+    form.set({ amount, hasOwnAmount: true, source, paymentReference, exchangeRate, hasOwnRate: false });
+  }
+
+  function leaveHeld(source: string) {
+    if (document && held.value && !isFromHeld({ paymentMethod: source }))
+      form.set(withoutHeld(form.values, held.value, document));
   }
 
   return (
@@ -127,9 +135,9 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
         }}
       />
       {direction === 'in' ? (
-        <DepositAccountField field={fields.source} label={lang('Deposit To', 'Weka Kwenye')} />
+        <DepositAccountField field={fields.source} label={lang('Deposit To', 'Weka Kwenye')} onChange={leaveHeld} />
       ) : (
-        <PayingAccountField field={fields.source} />
+        <PayingAccountField field={fields.source} onChange={leaveHeld} />
       )}
       <DateField
         id="pay_date"
@@ -143,7 +151,7 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
         label={WORDS.reference()}
         placeholder={lang('Transaction or cheque number', 'Namba ya muamala au hundi')}
       />
-      {document && document.currencyCode !== BASE_CURRENCY && (
+      {document && document.currencyCode !== BASE_CURRENCY && !isFromHeld({ paymentMethod: values.source }) && (
         <DayRateField
           id="pay_rate"
           form={form}
@@ -152,7 +160,7 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
           paid={document.invoiceId}
         />
       )}
-      {document && document.documentType !== 'expense' && <WithholdingFields form={form} document={document} />}
+      {document && <WithholdingFields form={form} document={document} />}
       {direction === 'out' && (
         <NegativeCashWarning source={values.source} shillings={values.amount * values.exchangeRate} />
       )}

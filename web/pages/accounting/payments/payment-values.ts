@@ -4,6 +4,7 @@ import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
+import type { Held } from '#features/held-money/held-books.ts';
 
 export interface PaymentValues {
   invoiceId: string;
@@ -34,6 +35,23 @@ export function valuesForDocument(document: AccountingDocument | undefined) {
 
 export function paymentValues(document: AccountingDocument | undefined, source: string): PaymentValues {
   return { ...valuesForDocument(document), source, paymentDate: today(), paymentReference: '' };
+}
+
+/** What an advance or a credit filled in goes with it, but for what was changed since. */
+export function withoutHeld(
+  values: PaymentValues,
+  { holder, left }: Pick<Held, 'holder' | 'left'>,
+  document: AccountingDocument,
+): Partial<PaymentValues> {
+  const { outstandingAmount, exchangeRate } = document;
+  return {
+    exchangeRate,
+    ...(values.paymentReference === holder.referenceNumber && { paymentReference: '' }),
+    ...(values.amount === Math.min(left, outstandingAmount) && {
+      amount: cashAfterWithholding(outstandingAmount, values),
+      hasOwnAmount: false,
+    }),
+  };
 }
 
 /** Shillings are usually shown whole, but the 40 cents that keep an invoice open must not read as TSh 0. */
