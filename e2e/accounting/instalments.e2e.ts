@@ -62,6 +62,43 @@ test('a plan prices a contract, whose receipts are booked, reversed and printed'
   }
 });
 
+test('a corrected contract follows its goods and its buyer', async ({ page, company }) => {
+  await addCustomer(company, 'Asha Juma', { phone: '0754100200' });
+  await company.api.post(`${SALES}/plans`, { name: 'Six', installmentCount: 6, minimumDepositPercent: 25 });
+  await page.goto('/accounting/?action=openNewContractSale');
+  const sheet = page.getByRole('dialog', { name: 'New contract sale' });
+  const press = (name: string) => sheet.getByRole('button', { name, exact: true }).click();
+  const [buyer, phone] = [sheet.getByLabel('Buyer’s name'), sheet.getByLabel('Phone').first()];
+  const deposit = sheet.getByLabel('Deposit', { exact: true });
+  await choose(buyer, 'Asha');
+  await press('Next');
+  await sheet.getByRole('combobox', { name: 'Item' }).fill('Fridge');
+  await sheet.getByLabel('Cash price each').fill('600000');
+  await sheet.getByLabel('Qty').fill('4');
+  await press('Next');
+  await choose(sheet.getByLabel('Payment plan'), 'Six');
+  await expect(deposit).toHaveValue('600,000');
+  await press('Back');
+  await sheet.getByLabel('Qty').fill('1');
+  await press('Next');
+  await expect(deposit).toHaveValue('150,000');
+
+  await press('Back');
+  await press('Back');
+  for (const typed of ['0655111222', '0655111333']) {
+    await phone.fill(typed);
+    await press('Next');
+    await page.getByRole('button', { name: 'No, another' }).click();
+    await press('Back');
+    await expect(buyer).toHaveValue('Asha Juma');
+  }
+  await buyer.fill('Neema Paulo');
+  await press('Next');
+  await press('Next');
+  await press('Create contract');
+  await expect(page.getByRole('dialog', { name: 'CS-0001 · Neema Paulo' })).toBeVisible();
+});
+
 test('the settings ask for a guarantor, and a vehicle is refused until marked as none', async ({ page, company }) => {
   await page.goto(SCREEN);
   await openTab(page, 'Settings');

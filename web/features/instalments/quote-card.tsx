@@ -52,7 +52,9 @@ export function useQuote<Terms>(
   return { answer: latest?.answer, isCurrent: latest?.terms === terms, retry };
 }
 
-function Figures({ quote }: { quote: Quote }) {
+type Interval = number | null | undefined;
+
+function Figures({ quote, intervalDays }: { quote: Quote; intervalDays: Interval }) {
   const money = (amount: number) => formatMoney(amount, quote.currency);
   return (
     <>
@@ -70,7 +72,7 @@ function Figures({ quote }: { quote: Quote }) {
           },
           { label: lang('Deposit', 'Malipo ya awali'), value: money(quote.depositAmount) },
           quote.processingFee && { label: lang('Contract fee', 'Ada ya mkataba'), value: money(quote.processingFee) },
-          { label: lang('Instalments', 'Marejesho'), value: instalmentsText(quote) },
+          { label: lang('Instalments', 'Marejesho'), value: instalmentsText({ ...quote, intervalDays }) },
           {
             label: lang('First → last', 'Kwanza → mwisho'),
             value: `${formatCalendarDate(quote.firstDueDate)} → ${formatCalendarDate(quote.lastDueDate)}`,
@@ -86,7 +88,12 @@ function Figures({ quote }: { quote: Quote }) {
   );
 }
 
-export function QuoteCard({ answer, retry }: Pick<LatestQuote, 'answer' | 'retry'>) {
+interface QuoteCardProps extends Pick<LatestQuote, 'answer' | 'retry'> {
+  /** As it was asked for: a quote doesn't repeat it. */
+  intervalDays: Interval;
+}
+
+export function QuoteCard({ answer, retry, intervalDays }: QuoteCardProps) {
   // Refused terms stay refused until they are changed.
   const isRefused = answer?.ok === false && answer.status >= 400 && answer.status < 500;
   const again = !isRefused && (
@@ -102,7 +109,7 @@ export function QuoteCard({ answer, retry }: Pick<LatestQuote, 'answer' | 'retry
           {failureText(answer)}
         </Notice>
       )}
-      {answer?.ok && <Figures quote={answer.data} />}
+      {answer?.ok && <Figures quote={answer.data} intervalDays={intervalDays} />}
     </Card>
   );
 }

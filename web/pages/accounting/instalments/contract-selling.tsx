@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { createAction } from '../frame/create-action.ts';
@@ -40,7 +41,9 @@ export function View() {
       <Tabs
         label={lang('Contract selling', 'Mauzo kwa mkataba')}
         value={openTab.value}
-        onChange={(tab) => (openTab.value = tab)}
+        onChange={async (tab) => {
+          if (await mayLeaveForms()) openTab.value = tab;
+        }}
         options={[
           { value: 'overview', label: WORDS.overview() },
           { value: 'contracts', label: lang('Contracts', 'Mikataba') },

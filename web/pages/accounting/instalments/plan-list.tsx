@@ -2,7 +2,7 @@ import { Plus } from 'lucide-preact';
 import type { PaymentPlan } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { frequencies } from '#features/instalments/schedule-terms.ts';
+import { frequencyText } from '#features/instalments/schedule-terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,10 +13,7 @@ import { deletePlan, plans } from './instalment-requests.ts';
 import { categories, pricingMethods } from './instalment-terms.ts';
 import { editPlan } from './plan-dialog.tsx';
 
-function paysText({ installmentCount, frequency, intervalDays }: PaymentPlan): string {
-  const interval = frequency === 'custom_days' ? ` (${intervalDays})` : '';
-  return `${installmentCount} × ${frequencies.label(frequency)}${interval}`;
-}
+const paysText = (plan: PaymentPlan) => `${plan.installmentCount} × ${frequencyText(plan)}`;
 
 function priceText({ pricingMethod, markupPercent = 0, installmentAmount }: PaymentPlan): string {
   const label = pricingMethods.label(pricingMethod);

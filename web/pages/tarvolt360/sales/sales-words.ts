@@ -1,11 +1,9 @@
-import type { SalesAgreement, SalesPayment, ScheduleTerms } from '#contract/fleet/sales/sales-records.ts';
+import type { SalesAgreement, SalesPayment } from '#contract/fleet/sales/sales-records.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
-import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
-import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { frequencies, methodName } from '#features/instalments/schedule-terms.ts';
+import { frequencyText, methodName } from '#features/instalments/schedule-terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { findRecord } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
@@ -26,12 +24,6 @@ export const paymentTypes = vocabulary({
   penalty: ['Late fee', 'Ada ya kuchelewa'],
   settlement: ['Payoff', 'Kumaliza deni'],
 });
-
-export function frequencyText({ frequency, intervalDays }: ScheduleTerms): string {
-  return frequency === 'custom_days' && intervalDays
-    ? lang(`Every ${counted(intervalDays, 'day')}`, `Kila siku ${intervalDays}`)
-    : frequencies.label(frequency);
-}
 
 export function freqText(agreement: SalesAgreement): string {
   if (agreement.saleType === 'cash') return TRADE.cashSale();

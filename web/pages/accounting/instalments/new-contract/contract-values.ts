@@ -186,7 +186,7 @@ export function otherNamesake(
   return isTheirs ? undefined : known;
 }
 
-function planNumbers({ items }: ContractValues, plan: PaymentPlan | undefined) {
+export function planNumbers({ items }: ContractValues, plan: PaymentPlan | undefined) {
   const {
     intervalDays,
     installmentCount,

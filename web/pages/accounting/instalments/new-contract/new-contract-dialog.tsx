@@ -18,7 +18,7 @@ import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { customers } from '../../customers/customer-book.ts';
 import { openContract } from '../contract/contract-detail.tsx';
-import { createContract, fetchQuote, refusalText, settings } from '../instalment-requests.ts';
+import { createContract, fetchQuote, plans, refusalText, settings } from '../instalment-requests.ts';
 import { openTab } from '../open-tab.ts';
 import { BuyerStage } from './buyer-stage.tsx';
 import {
@@ -27,6 +27,7 @@ import {
   type ContractValues,
   goodsProblem,
   otherNamesake,
+  planNumbers,
   requestBody,
 } from './contract-values.ts';
 import { GoodsStage } from './goods-stage.tsx';
@@ -59,9 +60,23 @@ function NewContract({ rules, onCreated }: NewContractProps) {
   const problem = useSignal('');
   const vehicle = useSignal<'refused' | 'overruled'>();
 
+  const namedByPhone = useRef<Pick<ContractValues, 'customerId' | 'customerName'>>(undefined);
+  const hasPlanDeposit = useRef(false);
+
+  function planDeposit() {
+    const plan = plans.data?.find(({ planId }) => planId === form.values.planId);
+    return planNumbers(form.values, plan).depositAmount;
+  }
+
   function goTo(target: number) {
     problem.value = '';
     vehicle.value = undefined;
+    if (stage.value === TERMS) hasPlanDeposit.current = form.values.depositAmount === planDeposit();
+    if (target === TERMS && hasPlanDeposit.current) form.set({ depositAmount: planDeposit() });
+    if (target === BUYER && namedByPhone.current) {
+      form.set(namedByPhone.current);
+      namedByPhone.current = undefined;
+    }
     stage.value = target;
   }
 
@@ -72,8 +87,11 @@ function NewContract({ rules, onCreated }: NewContractProps) {
       return undefined;
     }
     const namesake = stage.value === BUYER ? otherNamesake(values, customers.data ?? []) : undefined;
-    if (namesake && !(await askSamePerson(namesake.displayName, namesake.phone)))
-      form.set({ customerId: '', customerName: `${values.customerName.trim()} (${values.customerPhone.trim()})` });
+    if (namesake && !(await askSamePerson(namesake.displayName, namesake.phone))) {
+      const { customerId, customerName, customerPhone } = values;
+      namedByPhone.current = { customerId, customerName };
+      form.set({ customerId: '', customerName: `${customerName.trim()} (${customerPhone.trim()})` });
+    }
     goTo(stage.value + 1);
     return undefined;
   }
@@ -147,7 +165,10 @@ function NewContract({ rules, onCreated }: NewContractProps) {
       {stage.value === BUYER && <BuyerStage form={form} />}
       {stage.value === GOODS && <GoodsStage form={form} />}
       {stage.value === TERMS && (
-        <TermsStage form={form} quote={<QuoteCard answer={quote.answer} retry={quote.retry} />} />
+        <TermsStage
+          form={form}
+          quote={<QuoteCard answer={quote.answer} retry={quote.retry} intervalDays={form.values.intervalDays} />}
+        />
       )}
     </FormDialog>
   );

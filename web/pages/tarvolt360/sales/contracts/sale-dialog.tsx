@@ -107,7 +107,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
             {stage.value === REVIEW && <Review values={form.values} />}
             {fields}
           </FormGrid>
-          <QuoteCard answer={quote.answer} retry={quote.retry} />
+          <QuoteCard answer={quote.answer} retry={quote.retry} intervalDays={Number(form.values.intervalDays)} />
         </Grid>
       )}
     </FormDialog>

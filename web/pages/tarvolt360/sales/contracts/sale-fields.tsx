@@ -5,7 +5,7 @@ import { isForSale, salesVehicleTitle } from '#contract/fleet/sales/sales-rules.
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
+import { frequencies, frequencyText, methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -17,7 +17,7 @@ import { pick } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 import { settingValue } from '../../register/records.ts';
 import { TRADE } from '../../register/trade-words.ts';
-import { frequencyText, pricingMethods } from '../sales-words.ts';
+import { pricingMethods } from '../sales-words.ts';
 
 /** A field that is neither shown nor sent while its condition fails. */
 function shownWhen(applies: (values: FormValues) => boolean, field: FormField): FormField {

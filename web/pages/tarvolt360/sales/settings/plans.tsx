@@ -1,6 +1,7 @@
 import type { InstallmentPlan } from '#contract/fleet/sales/sales-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { frequencyText } from '#features/instalments/schedule-terms.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -10,7 +11,6 @@ import { newAction, openForm } from '../../register/openers.ts';
 import { fleetData, mayKeep } from '../../register/records.ts';
 import { RegisterList, statusColumn } from '../../register/register-list.tsx';
 import { TRADE } from '../../register/trade-words.ts';
-import { frequencyText } from '../sales-words.ts';
 
 function scheduleText(plan: InstallmentPlan): string {
   return `${plan.installmentCount} × ${frequencyText(plan).toLowerCase()}${plan.skipSundays ? lang(', no Sundays', ', bila Jumapili') : ''}`;
