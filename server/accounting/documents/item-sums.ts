@@ -57,6 +57,8 @@ defineRecordFigures({
 });
 
 const PART_COST = `quantity * ifnull(${unitCost('parts')}, cost)`;
+/** What the ledger holds: nothing for a service, whatever cost price it has. */
+const BOOKED_COST = `quantity * ifnull(${unitCost('parts')}, 0)`;
 
 interface ItemSum {
   branchId: string;
@@ -123,7 +125,7 @@ export function sumsOfSales(
        total(iif(subtotal > 0, (total - owed_before - ifnull(tax, 0)) * ifnull(rate, 1), 0)) AS net,
        total(cost <> 0) AS costing, total(cost) AS cost
      FROM document_figures AS figures LEFT JOIN (
-       SELECT document AS sale, total(subtotal) AS subtotal, total(${PART_COST}) AS cost
+       SELECT document AS sale, total(subtotal) AS subtotal, total(${BOOKED_COST}) AS cost
        FROM sold_parts AS parts WHERE tenant_id = ? AND day BETWEEN ? AND ? GROUP BY day, document) ON sale = document
      WHERE tenant_id = ? AND type IN ('invoice', 'credit_note') AND day BETWEEN ? AND ?
        AND status NOT IN ('draft', 'voided', 'cancelled') AND ${IS_TRADE}
@@ -144,4 +146,4 @@ export function sumsOfSales(
 }
 
 /** Sales whose goods have cost something. Takes the company. */
-export const HAS_COSTS = `position IN (SELECT document FROM sold_parts AS parts WHERE ${PART_COST} <> 0 AND tenant_id = ?)`;
+export const HAS_COSTS = `position IN (SELECT document FROM sold_parts AS parts WHERE ${BOOKED_COST} <> 0 AND tenant_id = ?)`;

@@ -2,6 +2,7 @@ import { type DocumentSums, LISTED_BUT_VOIDED } from '#contract/accounting/docum
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
+import { isServiceItem } from '#contract/inventory/item-kind.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
@@ -17,6 +18,7 @@ import {
   fetchTrialBalance,
 } from '#features/financial-data/statement-requests.ts';
 import { fetchYearTrialBalance, upTo } from '#features/financial-data/year-trial-balance.ts';
+import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { agingReport } from './builders/aging-report.ts';
 import { balancesReport } from './builders/balances-report.ts';
@@ -194,12 +196,16 @@ const ledger =
   };
 
 const profitDetail: Builder = async (period) => {
+  const items = fetchInventoryItems();
   const facts = await both(fetchProfitAndLoss(period), countEntries(period));
   if (!facts.ok) return facts;
   const [statement, entryCount] = facts.data;
+  const known = await items;
+  const services = new Set(known.ok ? known.data.filter(isServiceItem).map(({ itemId }) => itemId) : []);
   return fromPages(
     documentPages(period, { side: 'both' }),
-    (documents) => profitDetailReport(statement, tradeIn(documents, [...SALES, ...PURCHASES], period), entryCount),
+    (documents) =>
+      profitDetailReport(statement, tradeIn(documents, [...SALES, ...PURCHASES], period), entryCount, services),
     async () => {
       const sums = await both(documentsIn(period, { summed: 'sold' }), documentsIn(period, { summed: 'account' }));
       if (!sums.ok) return sums;
@@ -212,6 +218,7 @@ const profitDetail: Builder = async (period) => {
           costs: documentPages(period, { side: 'sales', costing: 1 }),
           purchasesOn: (accountCode) => documentPages(period, { side: 'purchases', refunds: 0, accountCode }),
         },
+        services,
       );
       return withFirstRows(longRows, frame);
     },

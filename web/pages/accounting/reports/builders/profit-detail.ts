@@ -74,9 +74,12 @@ function soldIn(document: AccountingDocument): Explained[] {
   return [{ amount: sign * net, rows: [row(title + discount, sign * net), ...lineRows] }];
 }
 
-function costIn(document: AccountingDocument): Explained[] {
+/** The ids of services, whose cost price the books never charge. */
+type Services = ReadonlySet<string>;
+
+function costIn(document: AccountingDocument, services: Services): Explained[] {
   const cost = (line: SoldLine) => signOf(document) * line.quantity * line.costPrice;
-  const lines = soldLines(document).filter((line) => cost(line) !== 0);
+  const lines = soldLines(document).filter((line) => cost(line) !== 0 && !services.has(line.itemId));
   if (lines.length === 0) return [];
   const amount = sumBy(lines, cost);
   const lineRows = lines.map((line) => lineRow(line, line.costPrice, cost(line)));
@@ -144,9 +147,10 @@ interface Sources {
 
 function explain(statement: ProfitAndLoss, { sales, costs, spentOn, invoiceCount, entryCount }: Sources) {
   const { revenue, costOfSales, operatingExpenses, grossProfit, netProfit } = statement;
+  const hasCosts = costOfSales.lines.some(({ amount }) => amount !== 0);
   const stretches = [
     ...section(lang('Revenue', 'Mapato'), revenue, 'success', () => NOTHING, sales),
-    ...section(lang('Cost of Sales', 'Gharama za Mauzo'), costOfSales, 'danger', spentOn, costs),
+    ...section(lang('Cost of Sales', 'Gharama za Mauzo'), costOfSales, 'danger', spentOn, hasCosts ? costs : NOTHING),
     [row(lang('Gross Profit', 'Faida Ghafi'), grossProfit, 'total')],
     ...section(lang('Operating Expenses', 'Gharama za Uendeshaji'), operatingExpenses, 'warning', spentOn),
     [row(lang('Net Profit', 'Faida Halisi'), netProfit, 'total')],
@@ -169,11 +173,12 @@ export function profitDetailReport(
   statement: ProfitAndLoss,
   documents: AccountingDocument[],
   entryCount: number,
+  services: Services = new Set(),
 ): Report {
   const [sales, purchases] = [ofTypes(documents, SALES), ofTypes(documents, PURCHASES)];
   const { stretches, frame } = explain(statement, {
     sales: together(sales.flatMap(soldIn)),
-    costs: together(sales.flatMap(costIn)),
+    costs: together(sales.flatMap((sale) => costIn(sale, services))),
     spentOn: (account) => together(purchases.flatMap((document) => spentIn(document, account))),
     invoiceCount: ofTypes(documents, ['invoice']).length,
     entryCount,
@@ -203,6 +208,7 @@ export function longProfitDetail(
   statement: ProfitAndLoss,
   { sold, bought, entryCount }: Sums,
   pages: Pages,
+  services: Services,
 ): { frame: Report; longRows: LongRows } {
   const inPages = (
     sums: Explained[],
@@ -227,10 +233,10 @@ export function longProfitDetail(
   const { stretches, frame } = explain(statement, {
     sales: inPages(sold.flatMap(soldIn), countOf(sold), pages.sales, soldIn),
     costs: inPages(
-      sold.flatMap(costIn),
+      sold.flatMap((sums) => costIn(sums, services)),
       sumBy(sold.flatMap(soldLines), ({ quantity }) => quantity),
       pages.costs,
-      costIn,
+      (sale) => costIn(sale, services),
     ),
     spentOn: (account) => {
       const own = bought.filter(({ accountCode }) => accountCode === account.accountCode);

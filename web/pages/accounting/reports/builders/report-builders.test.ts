@@ -195,6 +195,21 @@ it("opens packages, and scales their revenue by the invoice's discount", () => {
   ]);
 });
 
+it('lists no cost that the books do not hold', () => {
+  const line = { description: 'Rice', itemName: 'Rice', quantity: 1, unitPrice: 100, taxRate: 0, costPrice: 60 };
+  const sold = { ...line, productId: 'rice', lineSubtotal: 100, lineTotal: 100 };
+  const service = { ...sold, productId: 'advice', description: 'Advice', itemName: 'Advice' };
+  const documents = [documentOf(200, { lines: [sold, service] })];
+  const costs = (amount: number) => {
+    const costOfSales = { lines: amount ? [{ accountName: 'Cost', amount }] : [], total: amount };
+    const rows = values(profitDetailReport(readProfitAndLoss({ costOfSales }), documents, 1, new Set(['advice'])));
+    const labels = rows.map(([label]) => label);
+    return labels.slice(labels.indexOf('Cost of Sales') + 1, labels.indexOf('Gross Profit'));
+  };
+  expect(costs(0)).toEqual([]);
+  expect(costs(60)).toEqual(['Cost', 'INV-1 · 5 Mar 2026', '• Rice']);
+});
+
 it('explains the revenue of several accounts once, with its credits and the sales of the tills', () => {
   const line = { description: 'Cement', itemName: 'Cement', taxRate: 0, unitPrice: 100 };
   const sold = (quantity: number) => [

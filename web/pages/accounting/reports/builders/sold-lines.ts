@@ -5,6 +5,7 @@ import { restate } from '#features/financial-data/restate.ts';
 
 /** Amounts are in shillings. */
 export interface SoldLine {
+  itemId: string;
   name: string;
   quantity: number;
   unitPrice: number;
@@ -22,6 +23,7 @@ export function soldLines(document: AccountingDocument): SoldLine[] {
       const unitPrice = line.unitPrice || line.listPrice || 0;
       return {
         ...ofLine,
+        itemId: line.productId ?? '',
         name: line.itemName || line.description,
         quantity: line.quantity,
         unitPrice: restate(document, unitPrice),
@@ -31,6 +33,7 @@ export function soldLines(document: AccountingDocument): SoldLine[] {
     }
     return packageParts(line).map(({ part, quantity, net }) => ({
       ...ofLine,
+      itemId: part.itemId ?? '',
       name: part.itemName || part.description || line.description,
       quantity,
       unitPrice: restate(document, quantity ? net / quantity : 0),
