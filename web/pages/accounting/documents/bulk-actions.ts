@@ -13,6 +13,8 @@ export interface BulkRules {
   voidRequest?: (id: string) => Promise<Result<{ pendingApproval?: boolean }>>;
   trashRequest?: (id: string) => Promise<Result>;
   isVoided?: (document: AccountingDocument) => boolean;
+  /** Where deleted ones lie, in the page's language. The page's own Trash unless given. */
+  trash?: string;
 }
 
 export function countedNoun(count: number, [one, many]: BulkRules['nouns']): string {

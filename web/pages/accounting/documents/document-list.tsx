@@ -24,6 +24,8 @@ interface DocumentListProps extends ListLook, BulkRules {
   statuses?: readonly (string | { value: string; label: string })[];
   /** Shows them side by side, in place of a select. */
   statusTabs?: boolean;
+  /** False where the member may neither void nor delete. */
+  canRemove?: boolean;
 }
 
 /** What a search looks through. The total is found with or without its commas. */
@@ -75,6 +77,7 @@ export function DocumentList({
   filter,
   rowActions,
   searched,
+  canRemove = !isCashierHere(),
   searchText = documentSearchText,
   ...list
 }: DocumentListProps) {
@@ -124,7 +127,7 @@ export function DocumentList({
           `Zimechaguliwa: ${countedNoun(ticked.length, list.nouns)}`,
         )
       }
-      bulkActions={isCashierHere() ? undefined : (ticked, untick) => bulkActions(ticked, untick, list)}
+      bulkActions={canRemove ? (ticked, untick) => bulkActions(ticked, untick, list) : undefined}
     />
   );
 }

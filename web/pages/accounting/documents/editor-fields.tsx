@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { ChevronDown, ChevronRight } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { actor } from '#core/session/session-store.ts';
+import { memberName } from '#core/session/session-store.ts';
 import { cleanPaymentDetails } from '#features/payment-details.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
@@ -67,8 +67,7 @@ export function PaymentDetailsField({ form, prefix }: Props) {
 
 export function SalesPersonField({ form: { fields }, prefix }: Props) {
   function offerOwnName(isOn: boolean) {
-    if (isOn && fields.salesPersonName.value.trim() === '')
-      fields.salesPersonName.value = actor.value?.displayName ?? '';
+    if (isOn && fields.salesPersonName.value.trim() === '') fields.salesPersonName.value = memberName();
   }
 
   return (

@@ -116,18 +116,19 @@ export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRule
   await offerHostingCancellation(...inHosting);
 }
 
-export async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest = trashDocument }: BulkRules) {
+export async function trashAll(ticked: Documents, untick: Untick, rules: BulkRules) {
+  const { nouns, trashRequest = trashDocument, trash } = rules;
   const these = countedNoun(ticked.length, nouns);
   const question = lang(
-    `Move ${these} to the Trash? You can restore them from there.`,
-    `Hamishia ${these} Tupioni? Unaweza kuzirejesha kutoka hapo.`,
+    `Move ${these} to ${trash ?? 'the Trash'}? You can restore them from there.`,
+    `Hamishia ${these} ${trash ?? 'Tupioni'}? Unaweza kuzirejesha kutoka hapo.`,
   );
   const agreed = await agreeOn(ticked, lang(`Delete ${these}`, `Futa ${these}`), question);
   if (!agreed) return;
   const { others, credited, refused } = await creditPaid(ticked, agreed, untick);
   const { replies, failed, inHosting } = await runOnAll(others, agreed.plan, trashRequest, untick);
   const moved = replies.length;
-  const done = lang(`Moved ${moved} to Trash`, `${moved} zimehamishiwa Tupioni`);
+  const done = lang(`Moved ${moved} to ${trash ?? 'Trash'}`, `${moved} zimehamishiwa ${trash ?? 'Tupioni'}`);
   report(withCredited(done, moved, credited), failed + refused);
   await offerHostingCancellation(...inHosting);
 }

@@ -1,14 +1,17 @@
 import { PackageCheck } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isAdministrator } from '#contract/auth/role-access.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { isPlaced, poInvoiceableLines, poPayable, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { approvePurchaseOrder, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
-import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
@@ -27,6 +30,9 @@ import { statusBadge } from '../documents/document-labels.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { createAction } from '../frame/create-action.ts';
 import { orderById, orderRows } from './order-rows.ts';
+
+/** Whoever may cancel and delete an order. */
+const canRemove = () => isAdministrator(actor.value);
 
 const isCancelled = ({ status }: AccountingDocument) => status === 'cancelled' || status === 'voided';
 const cancelOrder = async (purchaseOrderId: string) => {
@@ -47,7 +53,10 @@ async function sendMail(row: AccountingDocument) {
   const read = await forDialog(Promise.all([import('../documents/send-document.ts'), suppliers.load()]));
   if (!read) return;
   const [{ openDocSendMail }] = read;
-  const supplier = suppliers.data?.find(({ vendorId }) => vendorId === row.customerId);
+  const book = suppliers.data ?? [];
+  const namesakes = book.filter((supplier) => isSameName(supplierName(supplier), row.customerName));
+  const supplier =
+    book.find(({ vendorId }) => vendorId === row.customerId) ?? (namesakes.length === 1 ? namesakes[0] : undefined);
   const order = orderById(row.invoiceId);
   void openDocSendMail('purchase_order', row, supplier ?? {}, order && sendingNotes(order));
 }
@@ -101,7 +110,7 @@ function rowActions(row: AccountingDocument) {
           ),
       },
     !isCancelled(row) && { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(row) },
-    { label: WORDS.delete(), danger: true, run: () => deletePurchaseOrderAction(row) },
+    canRemove() && { label: WORDS.delete(), danger: true, run: () => deletePurchaseOrderAction(row) },
   ];
 }
 
@@ -130,6 +139,8 @@ export function View() {
         isVoided={isCancelled}
         voidRequest={cancelOrder}
         trashRequest={trashOrder}
+        trash={lang('the Trash of Procurement', 'kwenye Tupio la Manunuzi')}
+        canRemove={canRemove()}
         columns={[
           referenceColumn(lang('PO #', 'Namba')),
           partyColumn(WORDS.supplier()),
