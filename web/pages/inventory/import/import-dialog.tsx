@@ -142,7 +142,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
 
   const footer = (
     <>
-      <CancelButton>{outcome.value && lang('Done', 'Imekamilika')}</CancelButton>
+      {!isSending.value && <CancelButton>{outcome.value && lang('Done', 'Imekamilika')}</CancelButton>}
       {!outcome.value && (
         <Button
           variant="primary"
@@ -162,9 +162,16 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   );
 
   return (
-    <Dialog title={lang('Import Items', 'Ingiza Bidhaa')} size="large" actions={template} footer={footer}>
+    <Dialog
+      title={lang('Import Items', 'Ingiza Bidhaa')}
+      size="large"
+      actions={template}
+      footer={footer}
+      dismissible={!isSending.value}
+    >
       <DropZone
         accept=".csv,.xlsx,.xls"
+        input={{ disabled: isSending.value }}
         large={!file.value}
         title={file.value && `${file.value.name} (${formatFileSize(file.value.size)})`}
         note={lang(
