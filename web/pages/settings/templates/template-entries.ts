@@ -1,4 +1,5 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { hexColour } from '#documents/letterhead/colours.ts';
 import { type Design, getTemplateOptions } from '#documents/templates/design-library.ts';
 import { currentFooter, type DisplayOptions, TPL_OPTION_DEFAULTS } from '#documents/templates/template-settings.ts';
 import { DOCUMENT_TYPES, type TemplateType, TPL_DOC_TYPES } from './document-types.ts';
@@ -29,10 +30,16 @@ export interface Templates {
   perDoc: PerDoc;
   /** A company that has a seal prints it unless a template says otherwise. */
   hasCompanySeal: boolean;
+  /** Of what has no colour of its own. */
+  brandColor?: string | undefined;
 }
 
-export function templatesOf({ templateSettings, sealImageUrl }: TenantSettings): Templates {
-  return { perDoc: templateSettings?.perDoc ?? {}, hasCompanySeal: Boolean(sealImageUrl) };
+export function templatesOf({ templateSettings, sealImageUrl, brandColor }: TenantSettings): Templates {
+  return {
+    perDoc: templateSettings?.perDoc ?? {},
+    hasCompanySeal: Boolean(sealImageUrl),
+    brandColor: hexColour(brandColor),
+  };
 }
 
 const DEFAULT_COLOUR = '#408dfb';
@@ -45,14 +52,14 @@ export function designOf(type: TemplateType, id = ''): Design | undefined {
 }
 
 /** A signature or seal that was uploaded for one type serves the others. The first type that has one gives it. */
-function defaultEntry({ perDoc, hasCompanySeal }: Templates, type: TemplateType): TemplateEntry {
+function defaultEntry({ perDoc, hasCompanySeal, brandColor }: Templates, type: TemplateType): TemplateEntry {
   const donor = DOCUMENT_TYPES.map((each) => perDoc[each]).find(
     (entry) => entry?.signatureImageUrl || entry?.sealImageUrl,
   );
   const design = designOf(type);
   return {
     template: design?.id ?? '',
-    color: design?.accent ?? DEFAULT_COLOUR,
+    color: brandColor ?? design?.accent ?? DEFAULT_COLOUR,
     font: 'default',
     paperSize: 'A4',
     logoPos: 'left',
@@ -77,6 +84,7 @@ export function entryOf(templates: Templates, type: TemplateType): TemplateEntry
     ...defaults,
     ...own,
     template: designOf(type, own.template)?.id ?? defaults.template,
+    color: own.color || defaults.color,
     footerText: currentFooter(own.footerText ?? defaults.footerText),
     displayOptions: own.displayOptions ? { ...TPL_OPTION_DEFAULTS, ...own.displayOptions } : defaults.displayOptions,
     signatureName: own.signatureName || defaults.signatureName,
@@ -115,7 +123,12 @@ export function templateRecord(templates: Templates, docType: TemplateType, upda
     return { ...entry, footerText, signatureName: entry.signatureName.trim(), ...(type === docType && { updatedAt }) };
   };
   const { template, color, font, paperSize, logoPos } = finished(docType);
-  const own: PerDoc = Object.fromEntries(DOCUMENT_TYPES.map((type) => [type, finished(type)]));
+  // What is in the brand's colour is stored without one, and so goes on following it.
+  const stored = (type: TemplateType): Partial<TemplateEntry> => {
+    const { color: shown, ...entry } = finished(type);
+    return shown.toLowerCase() === templates.brandColor ? entry : { ...entry, color: shown };
+  };
+  const own: PerDoc = Object.fromEntries(DOCUMENT_TYPES.map((type) => [type, stored(type)]));
   // An entry of a type that is not edited here stays as it is, after the others.
   return { docType, template, color, font, paperSize, logoPos, perDoc: { ...own, ...templates.perDoc, ...own } };
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getTemplateOptions } from '#documents/templates/design-library.ts';
-import { TPL_OPTION_DEFAULTS } from '#documents/templates/template-settings.ts';
-import { DOCUMENT_TYPES } from './document-types.ts';
+import { resolveTemplateSettings, TPL_OPTION_DEFAULTS } from '#documents/templates/template-settings.ts';
+import { DOCUMENT_TYPES, type TemplateType } from './document-types.ts';
 import { buildTemplatePreviewDocument } from './sample-document.ts';
 import {
   designOf,
@@ -35,6 +35,17 @@ test('a save stamps only the open type, and an emptied footer falls back to its 
 test('a save keeps the entries of types that have no editor here', () => {
   const others = { 'order-request': { template: 'order-request-classic' } };
   expect(templateRecord(templatesOf(others as PerDoc), 'invoice', 'Mar 15, 2026').perDoc).toMatchObject(others);
+});
+
+test("what has no colour of its own keeps the brand's, also after another type is saved", () => {
+  const templates = { ...templatesOf({ quotation: { color: '#0f766e' } }), brandColor: '#d4273b' };
+  const { perDoc } = templateRecord(templates, 'delivery-note', 'Mar 15, 2026');
+  const colourOf = (type: TemplateType, brandColor: string) =>
+    entryOf({ ...templates, perDoc, brandColor }, type).color;
+  expect(colourOf('invoice', '#d4273b')).toBe('#d4273b');
+  expect(colourOf('invoice', '#111111')).toBe('#111111');
+  expect(colourOf('quotation', '#d4273b')).toBe('#0f766e');
+  expect(resolveTemplateSettings({ templateSettings: { perDoc } }, 'invoice').color).toBeUndefined();
 });
 
 test('a signature serves the other types without customising them, and can be taken off again', () => {
