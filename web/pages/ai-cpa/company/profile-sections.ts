@@ -1,19 +1,23 @@
+import { activeLocations } from '#contract/company/location.ts';
 import { LEGAL_DEFAULTS } from '#contract/hr-payroll/pay-rules.ts';
 import { getAccountCode, isFixedAssetAccount } from '#contract/ledger/account-bands.ts';
-import type { TrialBalanceRow } from '#contract/ledger/statements.ts';
+import type { TrialBalance, TrialBalanceRow } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatRate } from '#core/money.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
+import { warehouses } from '#core/session/locations.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
 import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { fetchEmployees, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
+import { pageScope } from '#features/financial-data/statement-requests.ts';
 import { fetchStockItems } from '#features/financial-data/stock-items.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf, type Loadable } from '#ui/feedback/loaded.tsx';
@@ -33,9 +37,21 @@ export interface ProfileSection {
 const employees = createResource(async () => (hasModule('hr_payroll') ? fetchEmployees() : succeed(null)));
 const stock = createResource(async () => {
   if (!hasAppAccess('inventory')) return succeed(null);
-  const [held, items] = await Promise.all([fetchStock(), fetchStockItems()]);
+  const [held, items, alerts, places] = await Promise.all([
+    fetchStock(),
+    fetchStockItems(),
+    companyData.rows('GET /inventory/low-stock-alerts', 'alerts', pageScope()),
+    warehouses.load(),
+  ]);
   if (!items.ok) return items;
-  return mapResult(held, (balances) => ({ ...balances, itemCount: items.data.length }));
+  if (!alerts.ok) return alerts;
+  if (!places.ok) return places;
+  return mapResult(held, (balances) => ({
+    ...balances,
+    itemCount: items.data.length,
+    lowCount: new Set(alerts.data.map((alert) => alert.itemId || alert.itemName)).size,
+    placeCount: activeLocations(places.data).length,
+  }));
 });
 
 const shown = (value: number | null | undefined, format: (value: number) => string = formatMoney) =>
@@ -61,28 +77,27 @@ function employeeRows(staff: { salary?: number }[] | null): string[][] {
   const { nssfEmployerRate, sdlRate } = LEGAL_DEFAULTS;
   const nssf = formatRate(nssfEmployerRate);
   const payroll = staff && sumBy(staff, (employee) => employee.salary);
-  const paye = statements.value.trialBalance.data?.rows.find((row) => getAccountCode(row) === PAYE_CODE);
+  const { trialBalance, eve } = statements.value;
+  const deducted = (balance: TrialBalance) =>
+    balance.rows.find((row) => getAccountCode(row) === PAYE_CODE)?.totalCredit ?? 0;
+  const paye = trialBalance.data && eve.data && deducted(trialBalance.data) - deducted(eve.data);
   return [
     [lang('Total Employees', 'Idadi ya Wafanyakazi'), shown(staff?.length, formatNumber)],
     [lang('Monthly Gross Payroll', 'Mishahara Ghafi kwa Mwezi'), shown(payroll)],
     [lang(`NSSF (Employer ${nssf})`, `NSSF (Mwajiri ${nssf})`), shown(payroll && payroll * nssfEmployerRate)],
     [`SDL (${formatRate(sdlRate)})`, shown(payroll && payroll * sdlRate)],
-    [lang('Total PAYE Deducted', 'Jumla ya PAYE Iliyokatwa'), shown(paye?.totalCredit)],
-    [lang('Average Salary', 'Wastani wa Mshahara'), shown(staff && payroll && payroll / staff.length)],
+    [lang('Total PAYE Deducted', 'Jumla ya PAYE Iliyokatwa'), shown(paye)],
+    [lang('Average Salary', 'Wastani wa Mshahara'), shown(payroll && staff.length > 0 ? payroll / staff.length : null)],
   ];
 }
 
 function inventoryRows(held: NonNullable<typeof stock.data> | null): string[][] {
-  const places = held && new Set(held.balances.map((balance) => balance.warehouseId)).size;
   const turnover = statements.value.trend.data?.metrics.inventoryTurnover;
   return [
     [lang('Total SKUs', 'Aina za Bidhaa'), shown(held?.itemCount, formatNumber)],
     [lang('Total Inventory Value', 'Thamani ya Stoki Yote'), shown(held?.value)],
-    [lang('Warehouse Locations', 'Maghala'), shown(places, formatNumber)],
-    [
-      lang('Low-Stock Alerts', 'Tahadhari za Upungufu'),
-      shown(held?.balances.filter((balance) => balance.isBelowReorderLevel).length, formatNumber),
-    ],
+    [lang('Warehouse Locations', 'Maghala'), shown(held?.placeCount, formatNumber)],
+    [lang('Low-Stock Alerts', 'Tahadhari za Upungufu'), shown(held?.lowCount, formatNumber)],
     [lang('Avg. Inventory Turnover', 'Wastani wa Mzunguko wa Stoki'), shown(turnover, (times) => `${times}×`)],
     [lang('Valuation Method', 'Njia ya Uthamini'), held ? lang('Weighted average', 'Wastani wa uzani') : ''],
   ];

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { today } from '#contract/calendar-day.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { currentFiscalYear, previousFiscalYear } from '#core/time/fiscal-year.ts';
 import {
@@ -7,9 +7,10 @@ import {
   fetchCashFlow,
   fetchExecutiveDashboard,
   fetchProfitAndLoss,
+  fetchTrialBalance,
   readEveryBranch,
 } from '#features/financial-data/statement-requests.ts';
-import { fetchYearTrialBalance } from '#features/financial-data/year-trial-balance.ts';
+import { fetchYearTrialBalance, upTo } from '#features/financial-data/year-trial-balance.ts';
 import { asAtChoices, rangeChoices, type PeriodChoice } from './period-choices.ts';
 
 readEveryBranch();
@@ -44,6 +45,8 @@ function resourcesOf(chosen: Choices, _year: ReturnType<typeof fiscalYear>) {
     balanceSheet: createResource(() => fetchBalanceSheet(undefined, query('bs'))),
     cashFlow: createResource(() => fetchCashFlow(undefined, query('cf'))),
     trialBalance: createResource(() => fetchYearTrialBalance(periodOf('tb', chosen).end)),
+    /** What the books held before the year. */
+    eve: createResource(() => fetchTrialBalance(upTo(addDays(fiscalYear(chosen).start, -1)))),
     trend: createResource(() => fetchExecutiveDashboard(periodOf('bs', chosen))),
   };
 }
