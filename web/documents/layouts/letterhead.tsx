@@ -8,7 +8,11 @@ const MOST_COMPANY_ROWS = 5;
 
 type TaxSwitches = Pick<DocumentTemplate, 'includeTin' | 'includeVrn'>;
 
-export function companyRows(profile: LetterheadProfile, { includeTin, includeVrn }: TaxSwitches): string[] {
+export function companyRows(
+  profile: LetterheadProfile,
+  { includeTin, includeVrn }: TaxSwitches,
+  most = MOST_COMPANY_ROWS,
+): string[] {
   return [
     profile.legalName === profile.companyName ? '' : profile.legalName,
     profile.address,
@@ -19,7 +23,7 @@ export function companyRows(profile: LetterheadProfile, { includeTin, includeVrn
     profile.website,
   ]
     .filter(Boolean)
-    .slice(0, MOST_COMPANY_ROWS);
+    .slice(0, most);
 }
 
 function Logo({ profile }: { profile: LetterheadProfile }) {

@@ -4,8 +4,9 @@ import type { BalanceSheet, ProfitAndLoss, TrialBalance } from '#contract/ledger
 import type { ExecutiveDashboard } from '#contract/reporting/executive-dashboard.ts';
 import { dashboardFrom } from '#contract/reporting/served-dashboard.ts';
 import type { PerBranch } from '#contract/requests.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
-import { companyData } from '#core/session/company-data.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { EVERY_BRANCH, branchOnPaper } from '../branch-select.tsx';
 import {
   type DatedCashFlow,
@@ -15,6 +16,9 @@ import {
   readProfitAndLoss,
   readTrialBalance,
 } from './statement-replies.ts';
+
+/** As Accounting's own reads: one that fails while the server restarts is tried once more. */
+const booksData = createModuleData({ supplies: () => ({ tenantId: tenantId() }), retryReadsAfterMs: 1500 });
 
 let ownQuery: () => PerBranch = () => ({});
 
@@ -51,27 +55,27 @@ function scoped(period?: Period, query?: Bounds) {
 }
 
 export async function fetchAccounts(): Promise<Result<Account[]>> {
-  return mapResult(await companyData.call('GET /accounting/accounts', scoped()), readAccounts);
+  return mapResult(await booksData.call('GET /accounting/accounts', scoped()), readAccounts);
 }
 
 export const fetchTrialBalance: Read<TrialBalance> = async (...scope) =>
-  mapResult(await companyData.call('GET /accounting/trial-balance', scoped(...scope)), readTrialBalance);
+  mapResult(await booksData.call('GET /accounting/trial-balance', scoped(...scope)), readTrialBalance);
 
 export const fetchProfitAndLoss: Read<ProfitAndLoss> = async (...scope) =>
-  mapResult(await companyData.call('GET /accounting/reports/profit-loss', scoped(...scope)), readProfitAndLoss);
+  mapResult(await booksData.call('GET /accounting/reports/profit-loss', scoped(...scope)), readProfitAndLoss);
 
 export const fetchBalanceSheet: Read<BalanceSheet> = async (...scope) =>
-  mapResult(await companyData.call('GET /accounting/reports/balance-sheet', scoped(...scope)), readBalanceSheet);
+  mapResult(await booksData.call('GET /accounting/reports/balance-sheet', scoped(...scope)), readBalanceSheet);
 
 /** Of the month to date, without a period. */
 export const fetchCashFlow: Read<DatedCashFlow> = async (...scope) =>
-  mapResult(await companyData.call('GET /accounting/reports/cash-flow', scoped(...scope)), readCashFlow);
+  mapResult(await booksData.call('GET /accounting/reports/cash-flow', scoped(...scope)), readCashFlow);
 
 /** The figures of the overview. */
 export async function fetchExecutiveDashboard(period: Period): Promise<Result<ExecutiveDashboard>> {
   const query = { ...pageQuery(), ...periodBounds(period) };
   return mapResult(
-    await companyData.call('GET /reporting/executive-dashboard', { query, headers: ownHeaders }),
+    await booksData.call('GET /reporting/executive-dashboard', { query, headers: ownHeaders }),
     dashboardFrom,
   );
 }

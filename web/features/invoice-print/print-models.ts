@@ -165,10 +165,14 @@ export function quotationModel(source: PrintSource): DocumentData {
 
 const referenceOf = (invoice: AccountingDocument | undefined) => invoice?.referenceNumber || invoice?.invoiceId || '';
 
+/** The document itself names its invoice too, for when that can't be read. */
+const invoiceReferenceOf = ({ document, invoice }: PrintSource) =>
+  referenceOf(invoice) || document.linkedReference || '';
+
 export function creditNoteModel(source: PrintSource): DocumentData {
-  const { document, invoice } = source;
+  const { document } = source;
   const head = identity(source);
-  const invoiceReference = referenceOf(invoice);
+  const invoiceReference = invoiceReferenceOf(source);
   return {
     ...head,
     ...amounts(document, 'Total Credit'),
@@ -197,7 +201,7 @@ function logistics(source: PrintSource, signedBy: string[]) {
     salesPersonName: head.salesPersonName || memberName,
     currencyCode,
     currency: currencyCode,
-    invoiceReference: referenceOf(invoice),
+    invoiceReference: invoiceReferenceOf(source),
     lines: (document.lines.length > 0 ? document.lines : (invoice?.lines ?? [])).map(lineWithoutAmounts),
     signatureBlocks: signedBy.map((label) => ({ label, hint: 'Name and signature' })),
   };

@@ -151,6 +151,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
         {showsDetail && (
           <LineDetail
             row={row}
+            isAsked={wantsDetail.value === true}
             onChange={(changes) => {
               wantsDetail.value = true;
               set(changes);

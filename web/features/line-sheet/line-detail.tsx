@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { List, Maximize2, Minimize2 } from 'lucide-preact';
-import { useRef } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
@@ -12,13 +12,19 @@ import type { ItemRow } from './sheet-row.ts';
 
 interface LineDetailProps {
   row: ItemRow;
+  /** Somebody asked for it, to write there. */
+  isAsked: boolean;
   onChange: (changes: Partial<ItemRow>) => void;
 }
 
 /** The text printed under a line's name. */
-export function LineDetail({ row, onChange }: LineDetailProps) {
+export function LineDetail({ row, isAsked, onChange }: LineDetailProps) {
   const box = useRef<HTMLTextAreaElement>(null);
   const isExpanded = useSignal(false);
+
+  useEffect(() => {
+    if (isAsked) box.current?.focus();
+  }, []);
 
   function edit(rewrite: (current: TextEdit) => TextEdit | null): boolean {
     const area = box.current;

@@ -15,6 +15,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { destinationOf, destinationOption, destinations } from './destinations.ts';
+import { orFailedText } from './failure-text.ts';
 import { createPurchaseOrder, readPurchaseOrder, updatePurchaseOrder } from './order-requests.ts';
 import { orderInputOf, type OrderValues, orderValues } from './order-values.ts';
 import '#features/line-sheet/document-editor.css';
@@ -114,11 +115,14 @@ export async function openOrderEditor(options: OrderEditorOptions = {}): Promise
       compared: { ...pricesTogether.compared, storedLineIds: () => undefined },
     }),
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
-    submit(values) {
+    async submit(values) {
       const warehouseId = destinationOf(values.warehouseId, editingPO?.branchId);
       const order = orderInputOf({ ...values, warehouseId });
-      if (editingPO) return updatePurchaseOrder(editingPO.purchaseOrderId, order);
-      return createPurchaseOrder(options.allowsUnlistedSupplier ? withOwnSupplier(order) : order);
+      return orFailedText(
+        await (editingPO
+          ? updatePurchaseOrder(editingPO.purchaseOrderId, order)
+          : createPurchaseOrder(options.allowsUnlistedSupplier ? withOwnSupplier(order) : order)),
+      );
     },
     success: editingPO
       ? lang('Purchase order updated.', 'Oda ya manunuzi imesasishwa.')

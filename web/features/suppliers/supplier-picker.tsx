@@ -57,7 +57,9 @@ export function SupplierPicker(props: SupplierPickerProps) {
     void supplierOptions.load().then((book) => {
       if (!book.ok || nameField.value !== storedName || book.data.some(({ value }) => value === field.value)) return;
       const named = onlyMatch(book.data, storedName, { exactly: true });
-      if (named) field.value = named.value;
+      if (!named) return;
+      field.value = named.value;
+      nameField.value = named.label;
     });
   }, []);
 

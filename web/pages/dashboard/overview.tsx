@@ -1,5 +1,4 @@
 import { LockKeyhole } from 'lucide-preact';
-import { activeLocations } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyName, memberName } from '#core/session/session-store.ts';
@@ -16,7 +15,7 @@ import { nextStep } from './next-step.ts';
 import { OperationsMap } from './operations-map/operations-map.tsx';
 
 function BranchFilter() {
-  const branches = activeLocations(knownBranches.value).map(({ branchId, name }) => ({
+  const branches = knownBranches.value.map(({ branchId, name }) => ({
     value: branchId,
     label: name || branchId,
   }));

@@ -17,7 +17,7 @@ function customerOption({ customerId, displayName, companyName, email, phone }: 
   return {
     value: customerId,
     label: displayName || lang('Unnamed', 'Bila jina'),
-    sub: [email, companyName !== displayName && companyName].filter(Boolean).join(' | ') || customerId,
+    sub: [email, companyName !== displayName && companyName].filter(Boolean).join(' | ') || phone || customerId,
     initialsOf: displayName || 'Customer',
     keywords: `${phone ?? ''} ${companyName ?? ''}`,
     aside: isWholesaleCustomer(customerId) ? lang('Wholesale', 'Jumla') : undefined,

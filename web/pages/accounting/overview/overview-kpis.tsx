@@ -1,3 +1,4 @@
+import { HandCoins, ReceiptText, Scale, TrendingDown, TrendingUp } from 'lucide-preact';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -27,7 +28,7 @@ function cardFigures(name: FigureName, { amount, change }: Figure, holds?: strin
   };
 }
 
-type FigureCardProps = { name: FigureName; holds?: string } & Pick<KpiCardProps, 'tone' | 'hint' | 'onClick'>;
+type FigureCardProps = { name: FigureName; holds?: string } & Pick<KpiCardProps, 'tone' | 'icon' | 'hint' | 'onClick'>;
 
 function FigureCard({ name, holds, ...look }: FigureCardProps) {
   return (
@@ -45,13 +46,14 @@ function FigureCard({ name, holds, ...look }: FigureCardProps) {
 export function OverviewKpis() {
   return (
     <KpiStrip>
-      <FigureCard name="revenue" tone="success" />
-      <FigureCard name="expenses" tone="danger" />
-      <FigureCard name="profit" tone="highlight" />
-      <FigureCard name="receivables" tone="info" onClick={debtorsOpener()} />
+      <FigureCard name="revenue" tone="success" icon={TrendingUp} />
+      <FigureCard name="expenses" tone="danger" icon={TrendingDown} />
+      <FigureCard name="profit" tone="highlight" icon={Scale} />
+      <FigureCard name="receivables" tone="info" icon={HandCoins} onClick={debtorsOpener()} />
       <FigureCard
         name="payables"
         tone="warning"
+        icon={ReceiptText}
         holds={lang('all debts but loans', 'madeni yote bila mikopo')}
         hint={lang(
           'Everything owed except borrowings — supplier bills, accruals, tax and customer deposits. Loans are shown separately.',

@@ -1,5 +1,5 @@
 import { Sparkles } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import type { OnlineStore, StoreStatus } from '#contract/ecommerce/records.ts';
 import { normalizeCustomDomain, normalizeStoreSlug } from '#contract/ecommerce/store-address.ts';
 import { lang } from '#core/language.ts';
@@ -53,11 +53,14 @@ const readStores = async () =>
   mapResult(await storeSetup.reload({ quietly: true }), ({ store }): OnlineStore[] => (store ? [store] : []));
 
 function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
+  /** Until somebody writes another one, or it is public. */
+  const proposesAddress = useRef(!store?.store_slug);
   const form = useForm({
     initial: valuesOf(store),
     record: editedRecord(readStores, 'store_id', store ?? undefined, valuesOf),
     submit: (values) => saveStore(store, values),
     onSaved(saved: OnlineStore, { isPublished }) {
+      proposesAddress.current = false;
       const status = saved.store_status || statusOf(isPublished);
       storeSetup.update((setup) => ({ ...setup, store: { ...saved, store_status: status } }));
       toast(lang('Store settings saved!', 'Mipangilio ya duka imehifadhiwa!'));
@@ -88,13 +91,16 @@ function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
             label={lang('Store name', 'Jina la duka')}
             placeholder="My Store"
             // Without an address nobody could open the store.
-            onBlur={() => (fields.storeSlug.value ||= normalizeStoreSlug(fields.storeName.value))}
+            onChange={(name) => {
+              if (proposesAddress.current) fields.storeSlug.value = normalizeStoreSlug(name);
+            }}
           />
           <TextField
             id="storeSlug"
             field={fields.storeSlug}
             label={STORE_WORDS.slug()}
             hint={defaultStoreHost(slug)}
+            onChange={(address) => (proposesAddress.current = address === '')}
             onBlur={() => (fields.storeSlug.value = normalizeStoreSlug(fields.storeSlug.value))}
           />
           <TextAreaField id="storeDesc" field={fields.description} label={WORDS.description()} rows={2} />

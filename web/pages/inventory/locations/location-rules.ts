@@ -19,7 +19,7 @@ type Scope = Pick<
   'accessAllBranches' | 'branchIds' | 'accessAllWarehouses' | 'warehouseIds' | 'primaryBranchId' | 'primaryWarehouseId'
 >;
 
-const rank = (place: Warehouse) => Number(place.isDefault) * 2 + Number(place.kind !== 'warehouse');
+const rank = (place: Warehouse) => Number(Boolean(place.isDefault)) * 2 + Number(place.kind !== 'warehouse');
 
 /** By branch; within one, the default location first and shops before warehouses. */
 export function listStockLocations(branches: Branch[], warehouses: Warehouse[], member: Scope): StockLocation[] {

@@ -20,7 +20,7 @@ import { gatewayIcon, gatewayLook, mergedStates } from './gateway-states.ts';
 
 const modes = vocabulary<string>({
   sandbox: ['sandbox', 'majaribio'],
-  production: ['production', 'matumizi halisi'],
+  live: ['live', 'matumizi halisi'],
 });
 
 const mayConfigure = () => isAdministrator(actor.value);

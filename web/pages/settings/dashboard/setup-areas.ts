@@ -11,7 +11,7 @@ import {
 } from 'lucide-preact';
 import type { DriveStatus } from '#contract/backup/drive-backup.ts';
 import type { NotificationSettings } from '#contract/notifications/senders.ts';
-import { type GatewaySettings, isGatewayConnected } from '#contract/payments/gateways.ts';
+import { GATEWAY_KEYS, type GatewaySettings, gatewayStateOf, isGatewayConnected } from '#contract/payments/gateways.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
@@ -101,7 +101,7 @@ export function setupAreas({ settings, gateways, senders, drive }: Workspace): S
       icon: CreditCard,
       name: lang('Online payments', 'Malipo ya mtandaoni'),
       description: lang('Collect by mobile money and card.', 'Pokea malipo kwa simu na kadi.'),
-      done: (gateways.credentials ?? []).some(({ status }) => isGatewayConnected(status)),
+      done: GATEWAY_KEYS.some((key) => isGatewayConnected(gatewayStateOf(gateways, key)?.status)),
     },
     {
       tab: 'integrations',

@@ -7,7 +7,8 @@ export const isActive = (location: Branch | Warehouse) => activeLocations([locat
 
 export function sortedBranches(branches: Branch[]): Branch[] {
   return branches.toSorted(
-    (first, second) => Number(second.isHq) - Number(first.isHq) || first.name.localeCompare(second.name),
+    (first, second) =>
+      Number(Boolean(second.isHq)) - Number(Boolean(first.isHq)) || first.name.localeCompare(second.name),
   );
 }
 
@@ -18,7 +19,7 @@ export function sortedShops(shops: Warehouse[], branches: Branch[]): Warehouse[]
   return shops.toSorted(
     (first, second) =>
       positionOf(first) - positionOf(second) ||
-      Number(second.isDefault) - Number(first.isDefault) ||
+      Number(Boolean(second.isDefault)) - Number(Boolean(first.isDefault)) ||
       first.name.localeCompare(second.name),
   );
 }
