@@ -16,7 +16,7 @@ function supplierOption(supplier: Vendor): Option {
   return {
     value: supplier.vendorId,
     label: supplierName(supplier),
-    sub: dotted(supplier.contactPerson, supplier.email),
+    sub: dotted(supplier.contactPerson, supplier.email) || supplier.phone,
     keywords: `${supplier.phone ?? ''} ${supplier.companyName ?? ''}`,
   };
 }

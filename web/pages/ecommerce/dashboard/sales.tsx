@@ -1,3 +1,4 @@
+import { Banknote, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
@@ -23,12 +24,14 @@ function SalesReports() {
       <KpiStrip>
         <LoadedKpi
           label={lang('Revenue', 'Mapato')}
+          icon={Banknote}
           tone="success"
           resource={orders}
           figures={(rows) => ({ value: formatMoney(revenueOf(rows)) })}
         />
         <LoadedKpi
           label={STORE_WORDS.customers()}
+          icon={Users}
           tone="info"
           resource={customers}
           figures={(rows) => ({ value: formatNumber(rows.length) })}
