@@ -137,6 +137,7 @@ export async function openPaymentDialog({
             wide
             onSelect={({ document }) => {
               paying.value = document;
+              takenFrom.value = undefined;
               const { amount, hasOwnAmount, source } = form.values;
               // An advance or a credit pays only what its own customer owes.
               const letsGo = isFromHeld({ paymentMethod: source });

@@ -104,8 +104,9 @@ export function PaymentFields({ form, document, direction, held }: PaymentFields
   }
 
   function leaveHeld(source: string) {
-    if (document && held.value && !isFromHeld({ paymentMethod: source }))
-      form.set(withoutHeld(form.values, held.value, document));
+    if (!document || !held.value || isFromHeld({ paymentMethod: source })) return;
+    form.set(withoutHeld(form.values, held.value, document));
+    held.value = undefined;
   }
 
   return (

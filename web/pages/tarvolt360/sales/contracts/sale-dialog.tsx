@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { useMemo } from 'preact/hooks';
+import { useMemo, useRef } from 'preact/hooks';
 import { recordId, textIn } from '#contract/fleet/record-types.ts';
 import type { SaleRequest } from '#contract/fleet/sales/sales-records.ts';
 import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
@@ -54,6 +54,8 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
   const stage = useSignal(BUYER);
   const stages = useMemo(() => [[unitPicker(isCash), ...newBuyerFields(isCash)], paymentFields(isCash), [notes()]], []);
   const last = isCash ? PAYMENT : REVIEW;
+  /** A buyer who was told apart by phone gets that number added, which may still be corrected. */
+  const typedName = useRef<FormValues>({});
 
   function bodyOf(values: FormValues) {
     const filled = Object.entries(sentValues(stages.flat(), values)).filter(
@@ -73,12 +75,19 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
       if (stage.value === last) return saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values));
       const buyer = stage.value === BUYER ? await newBuyer(values) : {};
       if (typeof buyer === 'string') return buyer;
+      if (stage.value === BUYER) typedName.current = buyer.customerName ? { customerName: values.customerName } : {};
       form.set(buyer);
       stage.value += 1;
       return undefined;
     },
     onSaved,
   });
+
+  function goBack() {
+    stage.value -= 1;
+    if (stage.value === BUYER) form.set(typedName.current);
+  }
+
   const quote = useQuote(!isCash && stage.value > BUYER ? bodyOf(form.values) : undefined, runQuote);
   const fields = <FormFields key={stage.value} fields={stages[stage.value] ?? []} form={form} />;
   const steps = [lang('Vehicle and buyer', 'Chombo na mnunuzi'), lang('Payment', 'Malipo'), lang('Review', 'Hakiki')];
@@ -90,7 +99,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
       title={isCash ? TRADE.cashSale() : TRADE.sellOnContract()}
       footer={
         stage.value > BUYER && (
-          <Button disabled={form.busy.value} onClick={() => (stage.value -= 1)}>
+          <Button disabled={form.busy.value} onClick={goBack}>
             {WORDS.back()}
           </Button>
         )
