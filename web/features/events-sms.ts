@@ -2,6 +2,9 @@ import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 
+/** The platform's own sender, which alone takes SMS credits. */
+export const OWN_GATEWAY = 'vexlasms';
+
 // The company's one SMS link and balance, which both events pages use.
 export const smsLink = companyData.resource('GET /solvane/settings/sms');
 export const eventsSmsBalance = companyData.resource('GET /solvane/settings/sms-balance');

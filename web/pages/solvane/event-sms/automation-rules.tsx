@@ -10,7 +10,9 @@ import {
 } from '#contract/solvane/automation.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { buySms, buySmsLabel, eventsSmsBalance, OWN_GATEWAY, smsLink } from '#features/events-sms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -129,6 +131,26 @@ function RuleSwitch({
   return <SwitchField aria-label={name} value={chosen.value ?? active} onChange={(isOn) => void flip(isOn)} />;
 }
 
+/** What is due waits for credits, and is dropped once its day has passed. */
+function CreditsWarning() {
+  useFresh(smsLink);
+  useFresh(eventsSmsBalance);
+  const { balance, isWaived } = eventsSmsBalance.data ?? {};
+  if (balance !== 0 || isWaived || smsLink.data?.sms?.provider !== OWN_GATEWAY) return null;
+  return (
+    <Notice
+      tone="warning"
+      actions={
+        <Button size="small" onClick={buySms}>
+          {buySmsLabel()}
+        </Button>
+      }
+    >
+      {lang('There are no SMS credits, so no rule can send.', 'Salio la SMS limeisha, hivyo kanuni hazitumi.')}
+    </Notice>
+  );
+}
+
 function Rules({
   workspace,
   loaded: { rules = [], runs = [], upcoming = [], smsReady },
@@ -143,6 +165,7 @@ function Rules({
           )}
         </Notice>
       )}
+      <CreditsWarning />
       {upcoming.length > 0 && (
         <Card title={lang('Coming up', 'Zinazofuata')} flush>
           <ItemList>

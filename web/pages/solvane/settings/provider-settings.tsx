@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
-import { balanceText, buySms, buySmsLabel, eventsSmsBalance, smsLink } from '#features/events-sms.ts';
+import { balanceText, buySms, buySmsLabel, eventsSmsBalance, OWN_GATEWAY, smsLink } from '#features/events-sms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -25,7 +25,6 @@ import { eventAdmins, eventData, signed } from '../event-data.ts';
 import { isAccountOwner } from '../frame/access.ts';
 import { EVENT_WORDS } from '../words.ts';
 
-const OWN_GATEWAY = 'vexlasms';
 const WHATSAPP_PROVIDER = 'meta_direct';
 
 /** A provider without labels for them takes no credentials. */
