@@ -49,9 +49,14 @@ test('a half-typed log survives a reload, and counts in the report that is e-mai
   await expect(toastOf(page)).toContainText('Report text saved.');
   await press(topDialog(page), 'Email');
   await expect(page.getByRole('dialog')).toHaveCount(2);
+  await page.route('**/engagement-reports/*/send', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await topDialog(page).getByRole('button', { name: /^Send/ }).click();
-  const attachments = () => company.context.outbox.messages().find(({ to }) => to === client.email)?.attachments;
-  await expect.poll(attachments).toEqual(['legal-service-report-LSR-0001.pdf']);
+  await press(topDialog(page), 'Close');
+  await topDialog(page).getByLabel('Subject').fill('Your report');
+  await topDialog(page).getByRole('button', { name: /^Send/ }).click();
+  await expect(toastOf(page)).toContainText('went through, without the changes');
+  const received = company.context.outbox.messages().filter(({ to }) => to === client.email);
+  expect(received.map(({ attachments }) => attachments)).toEqual([['legal-service-report-LSR-0001.pdf']]);
 });
 
 test('a client report that is written late leaves another’s texts, and whoever moved on, in peace', async ({

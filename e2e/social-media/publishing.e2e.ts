@@ -118,6 +118,26 @@ test('the composer tries again only where it failed, and a lost reply posts once
   expect(posts.count(company.context, { status: 'published' })).toBe(2);
 });
 
+test('a post that was corrected after a lost reply goes out once on each network', async ({ page, company }) => {
+  for (const provider of ['facebook', 'x']) grantAccounts(company.context, provider);
+  await page.goto('/social-media/?tab=compose');
+  await page.getByLabel('Caption').fill('Karibu');
+  await press(page, 'Facebook');
+  await press(page, 'X');
+  // Facebook's reply is lost, and X refuses.
+  await page.route('**/social-media/posts', (route) => route.fulfill({ status: 400, json: {} }), { times: 1 });
+  await page.route('**/social-media/posts', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await press(page, 'Publish');
+  await told(page, 'Not published — Facebook: Network error · X');
+  await page.getByLabel('Caption').fill('Karibuni');
+  await page.unrouteAll({ behavior: 'wait' });
+  await press(page, 'Publish');
+  await told(page, 'went through, without the changes');
+  await press(page, 'Publish');
+  await told(page, 'Select at least one connected platform first');
+  expect(posts.list(company.context).map(({ body }) => body)).toEqual(['Karibu', 'Karibuni']);
+});
+
 test('TikTok holds back a long video; a short one is published, plays, and outlives a refused delete', async ({
   page,
   company,

@@ -5,7 +5,6 @@ import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { failureText } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { hasUnsavedChanges } from '#core/unsaved-work.ts';
 import { openDocMail } from '#documents/document-mail.ts';
 import { VexlaDocViewer } from '#documents/document-viewer.ts';
@@ -86,12 +85,10 @@ async function emailReport(report: EngagementReport, pdf: File): Promise<void> {
         title: letter.subject ?? '',
         channels,
         async send() {
-          const sent = await saveOnce(() =>
-            firm.call('POST /attorneys/engagement-reports/:reportId/send', {
-              params: { reportId },
-              body: { ...letter, channels },
-            }),
-          );
+          const sent = await firm.call('POST /attorneys/engagement-reports/:reportId/send', {
+            params: { reportId },
+            body: { ...letter, channels },
+          });
           return sent.ok
             ? { channels: sent.data.channelResults, error: null }
             : { channels: {}, error: failureText(sent) };

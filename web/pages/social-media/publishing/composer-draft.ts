@@ -5,7 +5,7 @@ import { counted } from '#contract/wording.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
-import { toast } from '#ui/feedback/toast.tsx';
+import { addToToast, toast } from '#ui/feedback/toast.tsx';
 import { tellWarning } from '#ui/form/use-form.ts';
 import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
@@ -123,10 +123,16 @@ async function send(asDraft: boolean, tiktokPost: TikTokPost | undefined): Promi
   const reset = prepareReset();
   const outcomes = await publish(targets.value, { content, asDraft });
   const failed = outcomes.filter(({ reason }) => reason);
-  if (failed.length > 0) return keepFailed(failed, asDraft);
-  // What was corrected too late stays, to be put into the post.
   const warning = outcomes.find((outcome) => outcome.warning)?.warning;
-  if (warning) return tellWarning(warning);
+  if (failed.length > 0) {
+    if (warning) addToToast(warning);
+    return keepFailed(failed, asDraft);
+  }
+  if (warning) {
+    // What was corrected too late stays, to be put into the post, but must not go out once more by a second press.
+    draft.platforms.value = [];
+    return tellWarning(warning);
+  }
   reset();
   return toast(successText(outcomes.length, content, asDraft));
 }

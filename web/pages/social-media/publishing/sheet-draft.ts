@@ -3,7 +3,7 @@ import { isConnected, providerLabel, type SocialConnection, takesPosts } from '#
 import type { TikTokPost } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/feedback/toast.tsx';
+import { addToToast, toast } from '#ui/feedback/toast.tsx';
 import { tellWarning } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { smVideoDurationSeconds } from '../media/media-rules.ts';
@@ -115,6 +115,9 @@ export async function submitSheet(sheet: SheetDraft, tiktokPost: TikTokPost | un
   sheet.ticked.value = failed.map(({ target }) => target.connectionId);
   const warning = all.find((outcome) => outcome.warning)?.warning;
   if (warning && failed.length === 0) tellWarning(warning);
-  else toast(summaryOf(all.length, failed, when.value), failed.length > 0 ? 'error' : 'success');
+  else {
+    if (warning) addToToast(warning);
+    toast(summaryOf(all.length, failed, when.value), failed.length > 0 ? 'error' : 'success');
+  }
   return failed.length === 0;
 }
