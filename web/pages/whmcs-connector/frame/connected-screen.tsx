@@ -1,7 +1,10 @@
 import { Plug } from 'lucide-preact';
 import type { ComponentProps } from 'preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { actor } from '#core/session/session-store.ts';
+import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -18,9 +21,13 @@ export function ConnectedScreen(props: ComponentProps<typeof Screen>) {
           icon={Plug}
           title={lang('Waiting for configuration', 'Inasubiri usanidi')}
           action={
-            <Button variant="primary" onClick={() => showSection('settings')}>
-              {lang('Connect WHMCS', 'Unganisha WHMCS')}
-            </Button>
+            isAdministrator(actor.value) ? (
+              <Button variant="primary" onClick={() => showSection('settings')}>
+                {lang('Connect WHMCS', 'Unganisha WHMCS')}
+              </Button>
+            ) : (
+              <AdministratorSetsUp />
+            )
           }
         >
           {lang(
