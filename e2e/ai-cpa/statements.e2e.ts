@@ -47,7 +47,10 @@ test("the profile document holds an asset's name as text, and pays nobody who ha
   await join('Juma Ali', 3_000_000, 'terminated');
   addAccount(company.context, { accountCode: '1530', name: '<b>Lorry</b>' });
   postTransfer(company, '1530', ACCOUNT.capital, 9_000_000);
+  postTransfer(company, ACCOUNT.bank, '2110', 40_000, `${Number(today().slice(0, 4)) - 1}-05-10`);
+  postTransfer(company, ACCOUNT.bank, '2110', 15_000);
   await page.goto('/ai-cpa/?tab=company');
+  await expect(page.getByRole('main')).toContainText(/Total PAYE Deducted\s*TSh 15,000/);
   await expect(page.getByRole('cell', { name: '<b>Lorry</b>' })).toBeVisible();
   await expect(page.getByRole('main').getByText('Loading…')).toHaveCount(0);
   expect((await downloadFrom(page.getByRole('button', { name: 'DOCX' }))).text).toMatch(/TSh 500,000.*&lt;b>Lorry/s);
