@@ -142,10 +142,14 @@ test('a form that is saved step by step keeps what was typed in its other steps'
     submit: (values) => send({ [step]: values[step] }),
   });
   form.set({ phone: '0655', city: 'Moshi' });
+  // A colleague's change to what another step saves is asked about there.
+  server.change({ phone: '0111' });
   await form.submit();
-  expect(server.record).toMatchObject({ phone: '0754', city: 'Moshi' });
+  expect(server.record).toMatchObject({ phone: '0111', city: 'Moshi' });
   expect(form.dirty.value).toBe(true);
   step = 'phone';
+  await form.submit();
+  expect(form.others.value).toMatchObject({ phone: { value: '0111', isTheirs: true } });
   await form.submit();
   expect(server.record).toMatchObject({ phone: '0655', city: 'Moshi' });
   expect(form.dirty.value).toBe(false);

@@ -27,8 +27,11 @@ export interface RecordJoin<Values> {
   resume: (before: Partial<Values>) => void;
   /** What the person sees from now on is what is stored. */
   startFrom: (values: Values, isSaved: boolean) => void;
-  /** Brings the form up to date with its record, and says why it may not be saved yet. */
-  catchUp: (record: EditedRecord<Values> | undefined) => Promise<Readiness>;
+  /**
+   * Brings the form up to date with its record, and says why it may not be saved yet. With a `part`, only what both have
+   * changed in that part is asked about: the rest waits until it is saved itself.
+   */
+  catchUp: (record: EditedRecord<Values> | undefined, part?: readonly (keyof Values)[]) => Promise<Readiness>;
 }
 
 type Readiness = { hindrance: Failure | string } | { read?: RecordRead; hasTheirs: boolean };
@@ -92,7 +95,10 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
   }
 
-  async function catchUp(record: EditedRecord<Values> | undefined): Promise<Readiness> {
+  async function catchUp(
+    record: EditedRecord<Values> | undefined,
+    part?: readonly (keyof Values)[],
+  ): Promise<Readiness> {
     if (!record) return { hasTheirs: false };
     const current = await readAfresh(record.read);
     if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
@@ -100,14 +106,16 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     const theirs = { ...before, ...current.data.values };
     const known = { ...withOwnSave({ before, sent, theirs }, record), ...(beforeSave && tidied(beforeSave, theirs)) };
     const joined = joinChanges({ before: known, mine, theirs }, record);
-    before = theirs;
+    const contested = joined.contested.filter((name) => !part || part.includes(name));
+    const waiting = joined.contested.filter((name) => !contested.includes(name));
+    before = { ...theirs, ...(Object.fromEntries(waiting.map((name) => [name, known[name]])) as Partial<Values>) };
     sent = joined.values;
     values.value = joined.values;
 
     rules = record;
     others.value = {};
-    offer(joined.contested, theirs, true);
-    if (joined.contested.length > 0) return { hindrance: contestedText() };
+    offer(contested, theirs, true);
+    if (contested.length > 0) return { hindrance: contestedText() };
     const { total } = record;
     if (total && !isSame(total(mine), total(joined.values))) return { hindrance: newTotalText() };
     return { read: current.data, hasTheirs: joined.hasTheirs && !beforeSave };

@@ -156,7 +156,7 @@ export function createForm<Values extends object, Saved>(
   async function saveChanges(): Promise<FormAttempt<Values, Saved>> {
     let hasTheirs = false;
     for (let round = 1; ; round += 1) {
-      const ready = await join.catchUp(record());
+      const ready = await join.catchUp(record(), options.part?.());
       if ('hindrance' in ready) return { outcome: ready.hindrance, sent: values.value };
       hasTheirs ||= ready.hasTheirs;
       if (ready.hasTheirs && !passesChecks()) return { outcome: undefined, sent: values.value };
