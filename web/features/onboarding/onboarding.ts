@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { driveStatus } from '../cloud-backup/drive-status.ts';
 import { announceProgress, completionPct, getCompletionPct, refreshCompletion, wizardDone } from './setup-progress.ts';
 
@@ -10,8 +11,8 @@ const LAUNCH_DELAY_MS = 800;
 let isOpen = false;
 
 async function showWizard(startStep: number): Promise<void> {
-  const { openWizard } = await import('./wizard.tsx');
-  await openWizard(startStep);
+  const code = await forDialog(Promise.all([import('./wizard.tsx'), refreshCompletion()]));
+  await code?.[0].openWizard(startStep);
 }
 
 /** `startStep` counts from 1. */
@@ -25,6 +26,7 @@ function open(startStep = 1): void {
     .finally(() => (isOpen = false));
 }
 
+const isAtWork = () => document.documentElement.classList.contains('has-modal');
 const mayLaunch = () => !wizardDone.read() && !globalThis.__vexlaModuleDenied;
 
 /** Opens the wizard for a company that is not yet set up and has never dismissed it, on any browser. */
@@ -34,7 +36,7 @@ async function checkAndAutoLaunch(): Promise<void> {
   if (!settings.ok) return;
   announceProgress();
   if (settings.data.onboardingWizardDismissedAt || getCompletionPct() >= 100) wizardDone.write('1');
-  else setTimeout(() => mayLaunch() && open(), LAUNCH_DELAY_MS);
+  else setTimeout(() => mayLaunch() && !isAtWork() && open(), LAUNCH_DELAY_MS);
 }
 
 export const VexlaOnboarding = { open, completionPct, getCompletionPct, refreshCompletion, checkAndAutoLaunch };

@@ -17,7 +17,7 @@ import { FormContext, useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
 import { confirmDiscard, useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
-import { announceProgress, markComplete, refreshCompletion, STEP_KEYS, wizardDone } from './setup-progress.ts';
+import { announceProgress, markComplete, STEP_KEYS, wizardDone } from './setup-progress.ts';
 import { wizardSteps } from './wizard-steps.tsx';
 import { saveStep, STEP_FIELDS, wizardValuesOf } from './wizard-values.ts';
 
@@ -121,7 +121,6 @@ function Wizard(props: WizardProps) {
 
 /** However it is left, the wizard has been seen: it no longer opens by itself, here or on the company's other devices. */
 export async function openWizard(startStep: number): Promise<void> {
-  await refreshCompletion();
   await openDialog((close) => <Wizard startStep={startStep} close={close} />);
   wizardDone.write('1');
   announceProgress();
