@@ -1,11 +1,10 @@
 import { goToSection } from '#shell/sections/section-navigation.ts';
-import { forDialog } from '#ui/overlay/open-dialog.tsx';
-import { openEntity, openPlantLibrary, withFarms } from '../manage/open.ts';
+import { forFarmDialog, openEntity, openPlantLibrary, withFarms } from '../manage/open.ts';
 
 const DRAWER_KINDS = ['farm', 'plot', 'subplot', 'activity', 'plant'] as const;
 
 function openFromSpec(kind: string, id: string): Promise<void> {
-  return withFarms(forDialog(import('./dashboard-dialog.tsx')), (dialog) =>
+  return withFarms(forFarmDialog(import('./dashboard-dialog.tsx')), (dialog) =>
     dialog.openDashboardDialog(kind, id, openDashboard),
   );
 }

@@ -2,31 +2,30 @@ import { ClipboardPen } from 'lucide-preact';
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
-import { forDialog } from '#ui/overlay/open-dialog.tsx';
-import { withFarms, withOwnFarms } from '../manage/open.ts';
+import { forFarmDialog, withFarms, withOwnFarms } from '../manage/open.ts';
 import { may } from '../oversight/rights.ts';
 import type { WorkStart } from './work-log/entry-dialogs.tsx';
 
 export const openWorkerForm = (worker: Partial<FarmWorker> = {}) =>
-  withOwnFarms(forDialog(import('./workers/worker-dialog.tsx')), (form) => form.openWorkerDialog(worker));
+  withOwnFarms(forFarmDialog(import('./workers/worker-dialog.tsx')), (form) => form.openWorkerDialog(worker));
 export const openWorker = (workerId: string) =>
-  withFarms(forDialog(import('./workers/worker-drawer.tsx')), (drawer) => drawer.openWorkerDrawer(workerId));
+  withFarms(forFarmDialog(import('./workers/worker-drawer.tsx')), (drawer) => drawer.openWorkerDrawer(workerId));
 export const openGroup = (groupId: string) =>
-  withFarms(forDialog(import('./workers/groups.tsx')), (groups) => groups.openGroupDrawer(groupId));
+  withFarms(forFarmDialog(import('./workers/groups.tsx')), (groups) => groups.openGroupDrawer(groupId));
 export const openNewJob = () =>
-  withOwnFarms(forDialog(import('./work-log/job-dialog.tsx')), (form) => form.openJobDialog());
+  withOwnFarms(forFarmDialog(import('./work-log/job-dialog.tsx')), (form) => form.openJobDialog());
 export const openLogWork = (start?: WorkStart) =>
-  withFarms(forDialog(import('./work-log/entry-dialogs.tsx')), (form) => form.openLogWorkDialog(start));
+  withFarms(forFarmDialog(import('./work-log/entry-dialogs.tsx')), (form) => form.openLogWorkDialog(start));
 export const openAdvanceForm = (workerId?: string, groupId?: string) =>
-  withFarms(forDialog(import('./pay/advance-dialog.tsx')), (form) => form.openAdvanceDialog(workerId, groupId));
+  withFarms(forFarmDialog(import('./pay/advance-dialog.tsx')), (form) => form.openAdvanceDialog(workerId, groupId));
 export const openWeeklyRun = () =>
-  withFarms(forDialog(import('./pay/weekly-run.tsx')), (form) => form.openWeeklyRunDialog());
+  withFarms(forFarmDialog(import('./pay/weekly-run.tsx')), (form) => form.openWeeklyRunDialog());
 export const openNewExpenseGroup = () =>
-  withOwnFarms(forDialog(import('./expenses/expense-group-dialog.tsx')), (form) => form.openExpenseGroupDialog());
+  withOwnFarms(forFarmDialog(import('./expenses/expense-group-dialog.tsx')), (form) => form.openExpenseGroupDialog());
 export const openNewProject = () =>
-  withOwnFarms(forDialog(import('./projects/project-dialog.tsx')), (form) => form.openProjectDialog());
+  withOwnFarms(forFarmDialog(import('./projects/project-dialog.tsx')), (form) => form.openProjectDialog());
 export const openCustomFields = (entityType: string) =>
-  withOwnFarms(forDialog(import('./custom-fields/definitions-dialog.tsx')), (dialog) =>
+  withOwnFarms(forFarmDialog(import('./custom-fields/definitions-dialog.tsx')), (dialog) =>
     dialog.openDefinitions(entityType),
   );
 

@@ -21,6 +21,10 @@ export async function withFarms<Module>(
   else toast(failureText(farms, { opening }), 'error');
 }
 
+/** As `forDialog`, which knows nothing of the farms that `withFarms` waits for. */
+export const forFarmDialog = async <Module>(module: Promise<Module>): Promise<Module | undefined> =>
+  (await forDialog(Promise.all([module, farmStore.load()])))?.[0];
+
 /** For a form that changes what only some may keep. Who that is, the farms themselves tell. */
 export const withOwnFarms = <Module>(
   module: Promise<Module | undefined>,
@@ -60,41 +64,42 @@ const FIELD_CODE = [
 export const fetchFieldCode = (): Promise<void> => fetchWhenIdle(() => FIELD_CODE);
 
 export const openEntity = (kind: EntityKind, id: string, tab?: string) =>
-  withFarms(forDialog(entityDrawer()), (drawer) => drawer.openEntityDrawer({ kind, id, tab }));
+  withFarms(forFarmDialog(entityDrawer()), (drawer) => drawer.openEntityDrawer({ kind, id, tab }));
 
 export const openFarmForm = (farmId?: string) =>
-  withOwnFarms(forDialog(places()), (forms) => forms.openFarmDialog(farmId));
+  withOwnFarms(forFarmDialog(places()), (forms) => forms.openFarmDialog(farmId));
 export const openAddPlot = (farmId?: string) =>
-  withOwnFarms(forDialog(places()), (forms) => forms.openAddPlotDialog(farmId));
+  withOwnFarms(forFarmDialog(places()), (forms) => forms.openAddPlotDialog(farmId));
 export const openAddSubPlot = (plotId?: string) =>
-  withOwnFarms(forDialog(places()), (forms) => forms.openAddSubPlotDialog(plotId));
-export const openEditLand = (id: string) => withOwnFarms(forDialog(places()), (forms) => forms.openEditLandDialog(id));
+  withOwnFarms(forFarmDialog(places()), (forms) => forms.openAddSubPlotDialog(plotId));
+export const openEditLand = (id: string) =>
+  withOwnFarms(forFarmDialog(places()), (forms) => forms.openEditLandDialog(id));
 export const openAssignPlant = (plotId: string) =>
-  withOwnFarms(forDialog(places()), (forms) => forms.openAssignPlantDialog(plotId));
+  withOwnFarms(forFarmDialog(places()), (forms) => forms.openAssignPlantDialog(plotId));
 
 export const openActivityForm = (start?: ActivityStart) =>
-  withFarms(forDialog(activityForm()), (form) => form.openActivityDialog(start));
+  withFarms(forFarmDialog(activityForm()), (form) => form.openActivityDialog(start));
 export const openSaleForm = (placeId?: string) =>
-  withOwnFarms(forDialog(saleForm()), (form) => form.openSaleDialog(placeId));
+  withOwnFarms(forFarmDialog(saleForm()), (form) => form.openSaleDialog(placeId));
 export const openExpenseForm = (start?: { placeId?: string; expenseId?: string }) =>
-  withOwnFarms(forDialog(expenseForm()), (form) => form.openExpenseDialog(start));
+  withOwnFarms(forFarmDialog(expenseForm()), (form) => form.openExpenseDialog(start));
 
 export const openExpense = (id: string) =>
-  withFarms(forDialog(expenseDrawer()), (drawer) => drawer.openExpenseDrawer(id));
+  withFarms(forFarmDialog(expenseDrawer()), (drawer) => drawer.openExpenseDrawer(id));
 
 export const openAddPlant = () => withOwnFarms(plants(), (forms) => forms.addPlantWithFormula());
 export const openEditPlant = (plantId: string) =>
-  withOwnFarms(forDialog(plants()), (forms) => forms.openEditPlantDialog(plantId));
+  withOwnFarms(forFarmDialog(plants()), (forms) => forms.openEditPlantDialog(plantId));
 export const openStepForm = (plantId: string, position?: number) =>
-  withOwnFarms(forDialog(stepForm()), (form) => form.openStepDialog(plantId, position));
+  withOwnFarms(forFarmDialog(stepForm()), (form) => form.openStepDialog(plantId, position));
 export const openPlantLibrary = (placeId?: string) =>
-  withFarms(forDialog(plantLibrary()), (library) => library.openPlantList(placeId));
+  withFarms(forFarmDialog(plantLibrary()), (library) => library.openPlantList(placeId));
 
-export const openVibarua = () => withOwnFarms(forDialog(workers()), (forms) => forms.openVibaruaDialog());
+export const openVibarua = () => withOwnFarms(forFarmDialog(workers()), (forms) => forms.openVibaruaDialog());
 export const openEditKibarua = (id: string) =>
-  withOwnFarms(forDialog(workers()), (forms) => forms.openEditKibaruaDialog(id));
+  withOwnFarms(forFarmDialog(workers()), (forms) => forms.openEditKibaruaDialog(id));
 export const openPayKibarua = (id?: string) =>
-  withFarms(forDialog(workers()), (forms) => forms.openPayKibaruaDialog(id));
+  withFarms(forFarmDialog(workers()), (forms) => forms.openPayKibaruaDialog(id));
 
 export const openUnit = (unit: string, scope?: Entity) =>
-  withFarms(forDialog(unitDetail()), (detail) => detail.openUnitDetail(unit, scope));
+  withFarms(forFarmDialog(unitDetail()), (detail) => detail.openUnitDetail(unit, scope));

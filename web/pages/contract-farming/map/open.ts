@@ -1,11 +1,10 @@
 import { goToSection } from '#shell/sections/section-navigation.ts';
-import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
-import { withFarms } from '../manage/open.ts';
+import { forFarmDialog, withFarms } from '../manage/open.ts';
 import { chooseFarm, zoneRequests } from './map-state.ts';
 
 export const openZone = (farmId: string, zoneId: string) =>
-  withFarms(forDialog(import('./zone-drawer.tsx')), (drawer) => drawer.openZoneDrawer(farmId, zoneId));
+  withFarms(forFarmDialog(import('./zone-drawer.tsx')), (drawer) => drawer.openZoneDrawer(farmId, zoneId));
 
 export const importMapFile = (farmId: string, file: File) =>
   withFarms(import('./import/import-dialog.tsx'), (dialog) => dialog.importFile(farmId, file));

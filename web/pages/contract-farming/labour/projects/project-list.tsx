@@ -2,13 +2,12 @@ import type { FarmProject } from '#contract/farming/labour/projects.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { addAction, editAction } from '../../manage/actions.ts';
-import { withFarms } from '../../manage/open.ts';
+import { forFarmDialog, withFarms } from '../../manage/open.ts';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { projects } from '../labour-data.ts';
 import { LABOUR_WORDS } from '../labour-terms.ts';
@@ -39,11 +38,11 @@ export function View() {
           badgeColumn(WORDS.status(), (project) => projectStatuses.look(project.status)),
         ]}
         onRowClick={({ projectId }) =>
-          withFarms(forDialog(import('./project-drawer.tsx')), (drawer) => drawer.openProjectDrawer(projectId))
+          withFarms(forFarmDialog(import('./project-drawer.tsx')), (drawer) => drawer.openProjectDrawer(projectId))
         }
         rowActions={(project) => [
           editAction(() =>
-            withFarms(forDialog(import('./project-dialog.tsx')), (form) => form.openProjectDialog(project)),
+            withFarms(forFarmDialog(import('./project-dialog.tsx')), (form) => form.openProjectDialog(project)),
           ),
         ]}
         empty={lang(

@@ -7,11 +7,10 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { editAction } from '../../manage/actions.ts';
-import { withFarms } from '../../manage/open.ts';
+import { forFarmDialog, withFarms } from '../../manage/open.ts';
 import { recordAudit } from '../../oversight/audit-trail.ts';
 import { may } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
@@ -104,7 +103,9 @@ export function entryActions(entry: WorkLogEntry): OptionalItems<Action> {
   return [
     mayReview && { label: WORDS.approve(), run: () => approve(entry) },
     mayEdit &&
-      editAction(() => withFarms(forDialog(import('./entry-dialogs.tsx')), (form) => form.openEditEntryDialog(entry))),
+      editAction(() =>
+        withFarms(forFarmDialog(import('./entry-dialogs.tsx')), (form) => form.openEditEntryDialog(entry)),
+      ),
     mayReview && {
       label: lang('Dispute', 'Pinga'),
       run: () =>
