@@ -144,3 +144,28 @@ test('an SMS whose reply was lost goes out once, also when its text was correcte
   await expect(toastOf(page).last()).toContainText('went through, without the changes');
   expect(smsAccount.read(company.context).balance).toBe(96);
 });
+
+test('a text that was written for one group never goes to another', async ({ page, company }) => {
+  for (const [name, phone] of [
+    ['Harusi', '0713000001'],
+    ['Kipaimara', '0713000002'],
+  ]) {
+    const { id } = await company.api.post<{ id: string }>('/api/solvane/bulk/groups', { name });
+    await company.api.post('/api/solvane/bulk/contacts', { fullName: name, phones: [phone], groupIds: [id] });
+  }
+  await page.goto('/solvane/sms/?tab=groups');
+  const writeTo = (group: string) => press(page.locator('main .card').filter({ hasText: group }), 'Send SMS');
+  const dialog = topDialog(page);
+  await writeTo('Harusi');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Karibu harusini');
+  await page.keyboard.press('Escape');
+  await writeTo('Kipaimara');
+  await press(dialog, 'Go on with it');
+  await expect(dialog).toContainText('Harusi · 1');
+  await expect(dialog).not.toContainText('Kipaimara');
+  await page.keyboard.press('Escape');
+  await writeTo('Kipaimara');
+  await press(dialog, 'New SMS');
+  await expect(dialog).toContainText('Kipaimara · 1');
+  await expect(page.getByRole('textbox', { name: 'Message' })).toHaveValue('');
+});

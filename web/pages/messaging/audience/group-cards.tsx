@@ -87,7 +87,8 @@ function PickBar({ groups }: { groups: AudienceGroup[] }) {
 
   async function writeEmail() {
     const { askWhoseMail } = await import('../email/email-form.tsx');
-    await askWhoseMail(groups.flatMap(({ contacts }) => contacts.flatMap(({ email }) => (email ? { email } : []))));
+    const added = groups.flatMap(({ contacts }) => contacts.flatMap(({ email }) => (email ? { email } : [])));
+    if (!(await askWhoseMail(added))) return;
     (await import('../email/audience-pickers.tsx')).addEmailGroupRecipients(groups);
     showSection('email');
   }

@@ -14,6 +14,7 @@ import { Attachments } from '#documents/mail/attachments.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
 import { CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
+import { askAboutUnsent } from '#features/unsent-message.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { keepForm } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -22,7 +23,6 @@ import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { createForm } from '#ui/form/use-form.ts';
-import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { RecipientField } from './recipient-field.tsx';
 import type { Recipient } from './recipient-rules.ts';
@@ -129,25 +129,33 @@ const form = createForm<Mail, { text: string; isWhole: boolean; addressees: Reci
 keepForm(form, 'email');
 keptOnPage.add(() => form.values.files.length > 0);
 
-/** Asked before somebody is added from elsewhere: the mail in hand may have been written for others. */
-export async function askWhoseMail(added: readonly Pick<Recipient, 'email'>[]): Promise<void> {
+/**
+ * Asked before somebody is added from elsewhere: the mail in hand may have been written for others. Answers whether to
+ * add them.
+ */
+export async function askWhoseMail(added: readonly Pick<Recipient, 'email'>[]): Promise<boolean> {
   const isAdded = (email: string) => added.some((person) => person.email.toLowerCase() === email.toLowerCase());
   const others = emailRecipients.value.filter(({ email }) => !isAdded(email)).map(({ name, email }) => name || email);
-  if (form.busy.value || others.length === 0) return;
+  if (form.busy.value || others.length === 0) return true;
   const names = others.slice(0, 3).join(', ') + (others.length > 3 ? '…' : '');
-  const question = lang(
-    `Your email to ${names} is not sent yet. Add to it, or write a new one in its place?`,
-    `Barua pepe yako kwa ${names} bado haijatumwa. Uongeze wapokeaji humo, au uandike mpya badala yake?`,
-  );
-  const words = { okText: lang('New email', 'Barua pepe mpya'), cancelText: lang('Add to it', 'Ongeza humo') };
-  if (!(await vxConfirm(question, words))) return;
-  form.reset(BLANK);
-  emailRecipients.value = [];
+  const answer = await askAboutUnsent({
+    question: lang(
+      `Your email to ${names} is not sent yet. Add to it, or write a new one in its place?`,
+      `Barua pepe yako kwa ${names} bado haijatumwa. Uongeze wapokeaji humo, au uandike mpya badala yake?`,
+    ),
+    goOn: lang('Add to it', 'Ongeza humo'),
+    anew: lang('New email', 'Barua pepe mpya'),
+  });
+  if (answer === 'anew') {
+    form.reset(BLANK);
+    emailRecipients.value = [];
+  }
+  return answer !== undefined;
 }
 
 /** Opens the composer for one person. */
 export async function prefillMsgEmail(email: string, name?: string): Promise<void> {
-  await askWhoseMail([{ email }]);
+  if (!(await askWhoseMail([{ email }]))) return;
   addEmailRecipient(email, name);
   showSection('email');
 }

@@ -4,8 +4,8 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { actor } from '#core/session/session-store.ts';
 import { buySms, buySmsLabel } from '#features/events-sms.ts';
+import { askAboutUnsent } from '#features/unsent-message.tsx';
 import type { PageAction } from '#shell/page-declaration.ts';
-import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { audienceOf, changeDraft, type Draft, draft, EMPTY_DRAFT, isEmptyAudience } from './compose/draft.ts';
 import { BULK_WORDS } from './words.ts';
 
@@ -19,13 +19,19 @@ export async function openCompose(changes: Partial<Draft> = {}): Promise<void> {
     changes.body === undefined &&
     !isEmptyAudience(inHand) &&
     !isSame(inHand, audienceOf({ ...draft.value, ...changes }));
-  const question = lang(
-    'Your SMS to others is not sent yet. Go on with it, or write a new one in its place?',
-    'SMS yako kwa wengine bado haijatumwa. Uendelee nayo, au uandike mpya badala yake?',
-  );
-  const words = { okText: lang('New SMS', 'SMS mpya'), cancelText: lang('Go on with it', 'Endelea nayo') };
-  if (isForOthers && (await vxConfirm(question, words))) draft.value = EMPTY_DRAFT;
-  changeDraft(changes);
+  const answer =
+    isForOthers &&
+    (await askAboutUnsent({
+      question: lang(
+        'Your SMS to others is not sent yet. Go on with it, or write a new one in its place?',
+        'SMS yako kwa wengine bado haijatumwa. Uendelee nayo, au uandike mpya badala yake?',
+      ),
+      goOn: lang('Go on with it', 'Endelea nayo'),
+      anew: lang('New SMS', 'SMS mpya'),
+    }));
+  if (answer === undefined) return;
+  if (answer === 'anew') draft.value = EMPTY_DRAFT;
+  if (answer !== 'go on') changeDraft(changes);
   (await import('./compose/send-sheet.tsx')).openSend();
 }
 

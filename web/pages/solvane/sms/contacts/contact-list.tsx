@@ -54,6 +54,9 @@ function BulkBar({ shown }: { shown: readonly BulkContact[] }) {
       .map((contact) => [contact.id, contactName(contact)] as const);
     clear();
     return openCompose({
+      allContacts: false,
+      groupIds: [],
+      phones: '',
       contactIds: ids,
       contactNames: { ...draft.value.contactNames, ...Object.fromEntries(names) },
     });
