@@ -20,7 +20,8 @@ export function effectiveWording({ copy, defaults }: NotificationTemplate, field
   return copy?.[field] || defaults?.[field] || '';
 }
 
-export function editableFields({ channels, defaults = {} }: NotificationTemplate): WordingField[] {
+export function editableFields({ defaults = {}, ...template }: NotificationTemplate): WordingField[] {
+  const channels = template.channels ?? [];
   const isShown: Record<WordingField, boolean> = {
     emailSubject: channels.includes('email'),
     emailTextBody: channels.includes('email') && Boolean(defaults.emailTextBody || defaults.emailSubject),

@@ -3,7 +3,7 @@ const NOT_GSM = /[^A-Za-z0-9 \r\n"@£$¥èéùìòÇØøÅå_ΦΓΛΩΠΨΣΘΞ�
 const GSM_EXTENSION = /[\^{}\\[~\]|€]/gu;
 
 /** How many SMS a text needs. One character outside the GSM alphabet (`bad`) cuts a message from 160 to 70. */
-export function smsMeter(text: string) {
+export function smsMeter(text = '') {
   const bad = NOT_GSM.exec(text)?.[0] ?? '';
   const gsm = !bad;
   const len = text.length + (gsm ? (text.match(GSM_EXTENSION)?.length ?? 0) : 0);

@@ -42,7 +42,7 @@ interface ModuleOptions<Field extends string, InQuery extends boolean> extends C
 }
 
 /** Whatever module sends an SMS, it is paid with the company's credits. */
-const SENDS = /send|remind|notify|invite$|\bsms\b/;
+const SENDS = /send|remind|notify|invite$|confirmation$|\bsms\b/;
 
 function changedBy(path: string, changes: Partial<Record<string, readonly string[]>>): readonly string[] {
   const [longest] = Object.keys(changes)

@@ -1,16 +1,28 @@
 import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
+import type { QueryOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
+import { follow } from '#core/requests/changes.ts';
 import { type Joined, joined } from '#core/requests/joined.ts';
-import { type Failure, failureText, isNetworkFailure } from '#core/requests/request.ts';
-import type { Resource } from '#core/requests/resource.ts';
+import { type Failure, failureText, isNetworkFailure, mapResult } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+
+/** An old record may have no details. It must not take the others away. */
+export function actionList(
+  query: Omit<QueryOf<'GET /manufacturing/actions'>, 'tenantId'>,
+): Resource<ManufacturingAction[]> {
+  const read = () => companyData.rows('GET /manufacturing/actions', 'actions?', { query });
+  const withDetails = (action: ManufacturingAction) => ({ ...action, details: action.details ?? {} });
+  const list = createResource(async () => mapResult(await read(), (actions) => actions.map(withDetails)));
+  return follow(list, '/manufacturing/actions');
+}
 
 const lists = new Map<string, Resource<ManufacturingAction[]>>();
 
 /** The records of one type, oldest first: one resource for the whole page, read again after each write. */
 export function actionsOf(type: string): Resource<ManufacturingAction[]> {
-  const list = lists.get(type) ?? companyData.list('GET /manufacturing/actions', 'actions?', { query: { type } });
+  const list = lists.get(type) ?? actionList({ type });
   lists.set(type, list);
   return list;
 }

@@ -4,8 +4,7 @@ import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { type Joined, joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { companyData } from '#core/session/company-data.ts';
-import { actionsOf } from '#features/manufacturing-records/action-data.ts';
+import { actionList, actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -22,10 +21,7 @@ function allOf(type: string, withCancelled: boolean): Joined<ManufacturingAction
   const key = `${type}:${withCancelled}`;
   const known = lists.get(key);
   if (known) return known;
-  const query = { type, includeVoided: '1' } as const;
-  const records = withCancelled
-    ? companyData.list('GET /manufacturing/actions', 'actions?', { query })
-    : actionsOf(type);
+  const records = withCancelled ? actionList({ type, includeVoided: '1' }) : actionsOf(type);
   const list = joined([records], () => records.data?.toReversed() ?? []);
   lists.set(key, list);
   return list;

@@ -1,17 +1,15 @@
 import { type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { companyData } from '#core/session/company-data.ts';
+import { actionList } from '#features/manufacturing-records/action-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { plantModes } from '../frame/plant-mode.ts';
 import { usualTypeLabel } from './action-words.ts';
 
 /** The latest records of every type, newest first. */
-export const feed = companyData.list('GET /manufacturing/actions', 'actions?', { query: { limit: 500 } });
+export const feed = actionList({ limit: 500 });
 
-export const feedWithCancelled = companyData.list('GET /manufacturing/actions', 'actions?', {
-  query: { limit: 500, includeVoided: '1' },
-});
+export const feedWithCancelled = actionList({ limit: 500, includeVoided: '1' });
 
 export function typeLabel(type: string): string {
   return plantModes.value.map((mode) => mode.typeLabel?.(type)).find(Boolean) ?? usualTypeLabel(type);

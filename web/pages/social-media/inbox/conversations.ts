@@ -49,7 +49,7 @@ export function itemsOfChat({
   const common = { connectionId, provider: 'whatsapp', type: 'dm', fromName: name, fromId: phone };
   return [
     { ...common, messageId: chatId(phone), body: last, timestamp: ts, isRead: !unread },
-    ...messages.map((message) => ({ ...common, ...message, parentId: chatId(phone) })),
+    ...(messages ?? []).map((message) => ({ ...common, ...message, parentId: chatId(phone) })),
   ];
 }
 

@@ -21,7 +21,7 @@ export function fmtShort(amount: number): string {
 }
 
 /** The first and the last name, with shouting mended. */
-function shortPersonName(name: string): string {
+function shortPersonName(name = ''): string {
   const words = name.trim().split(/\s+/);
   return words
     .filter((_, place) => place === 0 || place === words.length - 1)

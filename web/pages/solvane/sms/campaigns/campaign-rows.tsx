@@ -59,7 +59,7 @@ export function CampaignRows({ campaigns, canDelete }: { campaigns: readonly Cam
             title={name || body}
             detail={
               <>
-                {body.slice(0, 120)}
+                {body?.slice(0, 120)}
                 <br />
                 {campaignLine(campaign)}
               </>
