@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { searchedPhone } from '#contract/phone-number.ts';
+import { formatPhone, isValidTzPhone, searchedPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import type { Resource, ResourceState } from '#core/requests/resource.ts';
 import { SEARCH_PAUSE_MS } from '../../screen/search-box.tsx';
-import { findOptions, numberSpellings, type Option } from './options.ts';
+import { findOptions, hasPhone, numberSpellings, type Option } from './options.ts';
 
 /** Where a picker's rows come from: give `options`, `load` or `search`. */
 export interface OptionSource<Item> {
@@ -67,7 +67,10 @@ export function useOptionSource<Item extends Option>({
       if (!result.ok || result.data.length > 0) break;
       if (spelling !== typed) result = await find(spelling);
     }
-    return result;
+    if (!result.ok || result.data.length > 0 || !isValidTzPhone(typed)) return result;
+    // +255 754 300 101 and 0754 300 101 end alike.
+    const ending = await find(formatPhone(typed).slice(-'300 101'.length));
+    return mapResult(ending, (found) => found.filter((option) => hasPhone(option, typed)));
   }
 
   function want(text: string) {
