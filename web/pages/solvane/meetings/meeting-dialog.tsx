@@ -1,6 +1,7 @@
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { meetingTitle } from '#contract/solvane/meeting.ts';
 import { lang } from '#core/language.ts';
+import { isPassing } from '#core/requests/request.ts';
 import { weekdayName } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField, DateTimeField, TimeField } from '#ui/form/date-field.tsx';
@@ -17,6 +18,7 @@ import { committeeData, withWorkspace, type Workspace } from '../event-data.ts';
 import { readPlanned, shownPlan } from '../preparations/save-plan.ts';
 import { SmsTextField } from '../sms-sending/sms-text-field.tsx';
 import { EVENT_WORDS, groupOptions, TAB_NAMES } from '../words.ts';
+import { cancelOwnJobs } from './meeting-messages.ts';
 import {
   type Edited,
   initialValues,
@@ -136,19 +138,24 @@ function recordOf(workspace: Workspace, { meeting, series }: Edited) {
       );
 }
 
-export const showMeeting = withWorkspace((workspace, edited: Edited) => {
+export const showMeeting = withWorkspace(async (workspace, edited: Edited) => {
   const isNew = !edited.meeting && !edited.series;
   const planned = new Set<string>();
-  return openFormDialog({
+  let isRefused = false;
+  await openFormDialog({
     title: edited.series ? lang('Weekly schedule', 'Ratiba ya kila wiki') : lang('Meeting', 'Kikao'),
     initial: initialValues(workspace, edited),
     record: recordOf(workspace, edited),
     validate: ({ isWeekly, schedulesSms, smsAt, when }) => ({
       smsAt: !isWeekly && schedulesSms && smsAt > when && lang('Send it before the meeting.', 'Itume kabla ya kikao.'),
     }),
-    submit(values, before) {
+    async submit(values, before) {
       const stored = isNew ? undefined : before;
-      return values.isWeekly ? saveSeries(workspace, values, stored) : saveMeeting(workspace, values, stored, planned);
+      if (values.isWeekly) return saveSeries(workspace, values, stored);
+      const saved = await saveMeeting(workspace, values, stored, planned);
+      // After a lost reply the meeting may be stored all the same.
+      isRefused = !saved.ok && !isPassing(saved);
+      return saved;
     },
     success: EVENT_WORDS.saved(),
     body(form) {
@@ -197,4 +204,6 @@ export const showMeeting = withWorkspace((workspace, edited: Edited) => {
       );
     },
   });
+  // Nobody may be invited to a meeting that was given up.
+  if (isRefused) await cancelOwnJobs(workspace, { smsJobId: [...planned].join(',') });
 });
