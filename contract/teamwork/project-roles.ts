@@ -57,7 +57,7 @@ export const projectSettingsInput = v.object({
 });
 export type ProjectSettings = v.InferOutput<typeof projectSettingsInput>;
 
-/** An absent `viewCost` or `recordMeasurement` counts as yes, and so do the last five, which not every server sends. */
+/** An absent `viewCost` or `recordMeasurement` counts as yes, and so do the last six, which not every server sends. */
 export interface ProjectFlags {
   setBudget?: boolean;
   viewCost?: boolean;
@@ -71,4 +71,6 @@ export interface ProjectFlags {
   editPlan?: boolean;
   tagCost?: boolean;
   manageResources?: boolean;
+  /** The prices of the work, and the budget. `setBudget` decides about the two amounts of the project itself. */
+  priceWork?: boolean;
 }

@@ -87,6 +87,7 @@ export function flagsOf(context: MemberContext): ProjectFlags {
     editPlan: held.has('edit_plan'),
     tagCost: held.has('tag_cost'),
     manageResources: held.has('manage_resources'),
+    priceWork: held.has('set_budget'),
   };
 }
 

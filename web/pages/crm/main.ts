@@ -51,6 +51,7 @@ startModulePage({
     },
     {
       id: 'contacts',
+      aliases: ['leads'],
       group: () => lang('Records', 'Rekodi'),
       label: () => lang('Contacts', 'Mawasiliano'),
       icon: Users,

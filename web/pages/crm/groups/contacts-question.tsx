@@ -9,7 +9,10 @@ export function askAboutContacts(count: number): Promise<'keep' | 'trash' | unde
   return openDialog<'keep' | 'trash'>((close) => (
     <Dialog
       size="small"
-      title={lang(`Also delete the ${counted(count, 'contact')} themselves?`, `Futa pia anwani zenyewe ${count}?`)}
+      title={lang(
+        `Also delete the ${counted(count, 'contact itself', 'contacts themselves')}?`,
+        `Futa pia anwani zenyewe ${count}?`,
+      )}
       footer={
         <>
           <CancelButton />

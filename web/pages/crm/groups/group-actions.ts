@@ -21,7 +21,7 @@ export async function createGroup(): Promise<void> {
 
 export async function deleteGroup({ groupId, groupName, memberCount = 0 }: ContactGroup): Promise<void> {
   const question = lang(
-    `Delete the group "${groupName}"?\n\nIts ${counted(memberCount, 'contact')} stay in your CRM — only the group is removed.`,
+    `Delete the group "${groupName}"?\n\nIts ${counted(memberCount, 'contact stays', 'contacts stay')} in your CRM — only the group is removed.`,
     `Futa kundi "${groupName}"?\n\nAnwani zake ${memberCount} zinabaki kwenye CRM — kundi pekee linaondolewa.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return;

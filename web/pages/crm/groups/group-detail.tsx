@@ -16,6 +16,7 @@ import { CRM_WORDS } from '../crm-words.ts';
 import { openCrmEmailCompose, openCrmSmsCampaign, openSmartGroupBuilder } from '../openers.ts';
 import { personTexts, readContact } from '../records.ts';
 import { removeMember, trashMember } from './group-actions.ts';
+import { exportMembers } from './group-export.ts';
 
 export function groupActions(group: ContactGroup) {
   const { groupId, groupName } = group;
@@ -49,7 +50,7 @@ export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: ()
   return (
     <Screen
       id="grp-detail"
-      title={groupName}
+      title={groupName || groupId}
       description={CRM_WORDS.contacts(memberCount)}
       onBack={onBack}
       mainAction={
@@ -78,7 +79,7 @@ export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: ()
           {
             label: lang('Export to Excel', 'Hamishia Excel'),
             icon: Download,
-            run: async () => (await import('./group-export.ts')).exportMembers(groupName, listed),
+            run: () => exportMembers(groupName, listed),
           },
         ]}
         rowActions={({ contactId }) => [

@@ -8,6 +8,7 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { appLandingPage, hasAppAccess } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { actor } from '#core/session/session-store.ts';
+import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { employerOf, isReadOnly, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { askAndGoTo } from '#shell/links/leaving.ts';
 import { sendAndLogout } from '#shell/links/sign-out.ts';
@@ -22,6 +23,8 @@ const backToHr = () => askAndGoTo(moduleLink('hr-payroll', { tab: 'employees' })
 
 function exitView(): void {
   viewAs.forget();
+  // An installed app shows the portal in its only window.
+  if (isInstalledAppShell()) return void backToHr();
   close();
   // A tab that the person opened by hand may not close itself.
   setTimeout(backToHr, CLOSING_MS);

@@ -19,6 +19,7 @@ const GRANTED_UNLESS_DENIED = new Set<keyof ProjectFlags>([
   'editPlan',
   'tagCost',
   'manageResources',
+  'priceWork',
 ]);
 
 export function may(flag: Exclude<keyof ProjectFlags, 'approvalLimitTzs'>): boolean {

@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import type { ChatTask, TeamworkTasks } from '#features/chat/host-page.ts';
@@ -51,6 +52,9 @@ export async function searchTasks(query: string): Promise<SearchRecord[]> {
       open: () => openTaskDetail(id),
     }));
 }
+
+// A page that opens on the chat shows no list of tasks, which would read them.
+effect(() => void tasks.all);
 
 // The assistant tells of each action that it has carried out.
 addEventListener('vexla:data-changed', (event) => {

@@ -172,7 +172,7 @@ export function View() {
   return (
     <ProjectScreen
       title={TITLES.budget()}
-      mainAction={may('setBudget') && { label: setBudgetLabel(), icon: Pencil, run: editBudgetModal }}
+      mainAction={may('priceWork') && { label: setBudgetLabel(), icon: Pencil, run: editBudgetModal }}
       Body={Budget}
     />
   );

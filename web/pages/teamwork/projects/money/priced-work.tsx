@@ -145,7 +145,7 @@ function Items({ project }: { project: Project }) {
   const items = companyData.useList('GET /teamwork/projects/:projectId/boq', 'items', {
     params: { projectId: project.projectId },
   });
-  const seesRates = may('viewCost') || may('setBudget');
+  const seesRates = may('viewCost') || may('priceWork');
   const unset = lang('This item is not priced', 'Kipengele hiki hakina bei');
   return (
     <RecordList<BoqItem>
@@ -167,7 +167,7 @@ function Items({ project }: { project: Project }) {
         seesRates && figureColumn(rateLabel(), (item) => item.rate, { unset, phone: 'hidden' }),
         seesRates && figureColumn(WORDS.amount(), valueOfWork, { unset, strong: true }),
       ]}
-      rowActions={(item) => [may('setBudget') && { label: WORDS.edit(), run: () => openItemForm(project, item) }]}
+      rowActions={(item) => [may('priceWork') && { label: WORDS.edit(), run: () => openItemForm(project, item) }]}
     />
   );
 }
@@ -176,7 +176,7 @@ export function View() {
   return (
     <ProjectScreen
       title={TITLES.boq()}
-      mainAction={may('setBudget') && { label: lang('Add item', 'Ongeza kipengele'), run: openItemForm }}
+      mainAction={may('priceWork') && { label: lang('Add item', 'Ongeza kipengele'), run: openItemForm }}
       Body={Items}
     />
   );
