@@ -54,7 +54,7 @@ export async function searchTasks(query: string): Promise<SearchRecord[]> {
 }
 
 // A page that opens on the chat shows no list of tasks, which would read them.
-effect(() => void tasks.all);
+effect(() => void taskSource.listTasks());
 
 // The assistant tells of each action that it has carried out.
 addEventListener('vexla:data-changed', (event) => {
