@@ -127,7 +127,7 @@ export function fromRecords<Data>(
 
 /** Reads again whatever is on screen and older than this, so that colleagues' work shows. */
 export function renewRecords(maxAgeMs: number): void {
-  for (const { list } of shelves.values()) list.renew(maxAgeMs);
+  for (const { list } of [...shelves.values(), ...companyShelves.values()]) list.renew(maxAgeMs);
 }
 
 /** The vehicles of all offices, read only when a record of the chosen office names one of another. */
