@@ -121,6 +121,8 @@ test('an ID number is kept as it is typed, also after a correction and under ano
   await choose(box(page, 'ID type'), 'Passport');
   await box(page, 'Passport Number').fill('');
   await box(page, 'Passport Number').pressSequentially('TZA 1234567');
+  await choose(box(page, 'ID type'), 'NIDA');
+  await choose(box(page, 'ID type'), 'Passport');
   await expect(box(page, 'Passport Number')).toHaveValue('TZA 1234567');
 });
 

@@ -48,6 +48,8 @@ const usualWords = (): IdentityWords => ({
   dateRead: lang('DOB was read from NIDA.', 'Tarehe ya kuzaliwa imesomwa kutoka NIDA.'),
 });
 
+const digitsOf = (text: string) => text.replaceAll(/\D/g, '');
+
 function nidaProblem(number: string, words: IdentityWords): string | undefined {
   if (!number || birthDateOfNida(number)) return undefined;
   return number.length === NIDA_DIGITS
@@ -82,7 +84,7 @@ export function IdentityFields({ kind, number, birthDate, required, words = usua
 
   function followNida() {
     if (!isNida(kind.value)) return;
-    number.value = number.value.replaceAll(/\D/g, '');
+    number.value = digitsOf(number.value);
     const date = birthDateOfNida(number.value);
     if (!date) return;
     if (!birthDate.value || birthDate.value === derivedDate.current) birthDate.value = date;
@@ -94,7 +96,8 @@ export function IdentityFields({ kind, number, birthDate, required, words = usua
         label={lang('ID type', 'Aina ya kitambulisho')}
         field={kind}
         options={identityKinds.options()}
-        onChange={followNida}
+        // Whoever touches NIDA by mistake finds the letters of a passport again.
+        onChange={() => birthDateOfNida(digitsOf(number.value)) && followNida()}
       />
       <TextField
         {...numberWords(kind.value)}
