@@ -2,13 +2,19 @@
 const ACTIVE_STYLE = /url\s*\(|image-set|expression\s*\(|behavior|@import|javascript:|-moz-binding|\\/i;
 const ESCAPES_ITS_BOX = /^\s*position\s*:\s*(?!relative|static)\w/i;
 
+const BACKGROUND_PICTURE = /url\s*\((?:"[^"]*"|'[^']*'|[^()"']*)\)/gi;
 const COMMENT = /\/\*[^]*?(\*\/|$)/g;
+
+/** A background's colour stays without its picture, or white letters would stand on white. */
+const withoutPicture = (declaration: string) =>
+  /^\s*background\s*:/i.test(declaration) ? declaration.replaceAll(BACKGROUND_PICTURE, ' ') : declaration;
 
 /** The declarations of a `style` attribute that only dress their element. */
 export function safeDeclarations(style: string): string[] {
   // A comment may stand between any two words, and would hide what they say.
   const bare = style.replaceAll(COMMENT, ' ');
-  return bare.split(';').filter((piece) => piece.trim() && !ACTIVE_STYLE.test(piece) && !ESCAPES_ITS_BOX.test(piece));
+  const pieces = bare.split(';').map(withoutPicture);
+  return pieces.filter((piece) => piece.trim() && !ACTIVE_STYLE.test(piece) && !ESCAPES_ITS_BOX.test(piece));
 }
 
 export const INLINE_PICTURE = /^data:image\/(png|jpe?g|gif|webp|bmp);base64,[a-z\d+/=\s]*$/i;

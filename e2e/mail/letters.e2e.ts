@@ -327,6 +327,16 @@ test('the editor refuses a script link, writes no theme colour, and takes dictat
   await page.locator('.overlay-question input').fill('kilimo.test');
   await page.keyboard.press('Enter');
   await expect(body.locator('a[href="https://kilimo.test"]')).toHaveText('Bei');
+  await page.keyboard.type(' mpya ');
+  await expect(body.locator('a')).toHaveText('Bei');
+  await press(page, 'Text colour');
+  await page.getByRole('group', { name: 'Background' }).getByTitle('#e53935').click();
+  await page.keyboard.type('leo');
+  await press(page, 'Text colour');
+  await press(page, 'No highlight');
+  await page.keyboard.type(' tu');
+  await expect(body).toHaveText('HabariBei mpya leo tu');
+  await expect(body.locator('[style*="background-color: rgb(229"]')).toHaveText('leo');
 
   await body.fill('Saruji');
   await press(page, 'Bulleted list');
@@ -354,7 +364,8 @@ test.describe('with fingers', () => {
     await expect(page.locator('#cSubject')).toHaveValue('Re: Order 42');
     await page.keyboard.press('Escape');
     await press(page, 'Discard');
-    await open(page, 'Order 42');
+    // On the sender's picture.
+    await letterRow(page, 'Order 42').tap({ position: { x: 24, y: 30 } });
     await expect(page.locator('.read-well')).toHaveAttribute('style', /height/);
     await slide(page.locator('#readFrame'), [150, 200], [125, 225]);
     await expect(page.locator('#readZoomHost > div')).toHaveAttribute('style', /scale\(2\)/);

@@ -18,7 +18,7 @@ import { flagsAfter, uidsOf } from '../inbox/unread-rules.ts';
 import { loadAccount } from '../session/mail-call.ts';
 import { isInApp, mailToken } from '../session/mail-session.ts';
 import { isAppActive, startDelivery, stopDelivery } from '../shell/background-delivery.ts';
-import { isInShell } from '../shell/mail-shell.ts';
+import { detectRuntime, isInShell, mailPlugin, pluginAppears } from '../shell/mail-shell.ts';
 import { setLauncherUnread } from '../shell/shell-notices.ts';
 import { type FolderListeners, followFolders, isStreaming } from './folder-streams.ts';
 import {
@@ -144,7 +144,9 @@ function followMailboxes(): void {
   inboxLoading.subscribe(resumeWantedRefresh);
 }
 
-function informDevice(): void {
+async function informDevice(): Promise<void> {
+  if (detectRuntime() === 'phone')
+    await pluginAppears(() => mailPlugin().configurePush ?? mailPlugin().startInboxWatch);
   whenChanged(() => (isInApp.value ? inboxUnreadCount.value : 0), setLauncherUnread);
   if (!isInShell()) return;
   whenChanged(
@@ -170,7 +172,7 @@ function refreshOnForeground(): void {
 
 export function armLiveInbox(): void {
   followMailboxes();
-  informDevice();
+  void informDevice();
   isInApp.subscribe((isSignedIn) => {
     clearTimeout(pollTimer);
     if (isSignedIn) pollTimer = setTimeout(() => void poll(), INBOX_POLL_MS);

@@ -1,7 +1,7 @@
 const OTP_KEYWORD =
   /\b(?:otp|passcode|one[- ]time (?:password|code|pin)|(?:verification|security|sign[- ]?in|login|confirmation|access) code|code|pin|token|msimbo|nenosiri|namba ya (?:siri|uthibitisho|uhakiki))\b/gi;
 const NOT_OTP_BEFORE =
-  /\b(?:promo(?:tion(?:al)?)?|discount|coupon|voucher|zip|post(?:al)?|area|country|bar|qr|swift|bank|branch|sort|item|product|hs|error|source|dress|tax|tracking|booking)[\s-]*$/i;
+  /\b(?:promo(?:tion(?:al)?)?|discount|coupon|voucher|zip|post(?:al)?|area|country|bar|qr|swift|bank|branch|sort|item|product|hs|error|source|dress|tax|tracking|booking|customer|supplier|vendor|agent|account|order|company|project|employee)[\s-]*$/i;
 const DIGIT_CODE = /\d{3}[ -]\d{3}(?!\d)|\d+/g;
 const ALNUM_CODE = /(?<![\w@/=.-])(?=[A-Z]*\d)(?=\d*[A-Z])[A-Z\d]{6,8}(?![\w@/-])/g;
 const CURRENCY_BEFORE = /(?:\b(?:tzs|tshs?|shs?|usd|kes|ksh|eur|gbp|shilingi)\.?|[$€£])\s*$/i;

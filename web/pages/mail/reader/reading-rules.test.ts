@@ -11,6 +11,7 @@ it.each([
   ['Sign-in code K7P2QX', 'K7P2QX'],
   ['Pay TZS 482913', undefined],
   ['Use promo code 482913', undefined],
+  ['Supplier code 300412, customer code: 10234', undefined],
   ['Lost your code? Call 0754 222 333 before 12:30', undefined],
 ])('finds the code of "%s"', (text, code) => expect(findOtpCode({ subject: '', text })?.code).toBe(code));
 

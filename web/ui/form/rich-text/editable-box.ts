@@ -45,12 +45,15 @@ export function createEditableBox(sanitise: Sanitise) {
   function apply(command: string, argument?: string) {
     restoreSelection();
     document.execCommand(command, false, argument);
+    // A new link is left selected, and the next key would replace it.
+    if (command === 'createLink') getSelection()?.collapseToEnd();
     rememberSelection();
   }
 
   function paint(command: string, colour: string) {
-    // Given the colour that the text has anyway, the web view takes its own markup away.
-    const usual = command === 'foreColor' && box.current ? getComputedStyle(box.current).color : 'transparent';
+    // Given the colour that the text has anyway, the web view takes its own markup away. At a caret it ignores
+    // "transparent", and a highlight would go on.
+    const usual = command === 'foreColor' && box.current ? getComputedStyle(box.current).color : 'initial';
     apply(command, colour || usual);
   }
 
