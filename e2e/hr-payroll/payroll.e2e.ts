@@ -80,6 +80,15 @@ test('a half-paid run is cancelled, and its month starts anew with the typed fig
   const form = page.getByRole('dialog', { name: 'Run Payroll' });
   const typed = form.getByLabel('Other Deductions: Asha Mrisho');
   await expect(typed).toHaveValue('45,000');
+  const month = form.getByLabel('Month');
+  const ownMonth = await month.innerText();
+  await form.getByLabel('Allowances: Asha Mrisho').fill('20000');
+  await choose(month, monthName(addMonths(today(), 1)));
+  await expect(form.getByLabel('Allowances: Asha Mrisho')).toHaveValue('20,000');
+  await expect(typed).not.toHaveValue('45,000');
+  await choose(month, ownMonth);
+  await expect(typed).toHaveValue('45,000');
+  await form.getByLabel('Allowances: Asha Mrisho').fill('0');
   await typed.fill('50000');
   await form.getByRole('searchbox').fill('Rehema');
   await expect(typed).toBeHidden();

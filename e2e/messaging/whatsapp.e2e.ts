@@ -77,6 +77,15 @@ test('the composer greets the person who was picked last in the CRM', async ({ p
   await page.getByLabel('Find a lead or contact').fill('Asha');
   await page.getByRole('option', { name: /Asha/ }).click();
   await press(page, 'Next');
+  await expect(page.getByLabel('Fill this in').first()).toHaveValue('Asha');
+  await press(page, 'Back');
+  await page.getByLabel('Phone number').fill('0712000009');
+  await press(page, 'Next');
+  await expect(page.getByLabel('Fill this in').first()).toHaveValue('');
+  await press(page, 'Back');
+  await page.getByLabel('Find a lead or contact').fill('Asha');
+  await page.getByRole('option', { name: /Asha/ }).click();
+  await press(page, 'Next');
   await press(page, 'Next');
   await press(page, 'Send');
   await expect(toastOf(page)).toContainText('WhatsApp message sent');

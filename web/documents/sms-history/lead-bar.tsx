@@ -54,7 +54,16 @@ export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
         id="vxSmsOpen360"
         size="small"
         onClick={() =>
-          void view.open({ kind: 'lead', id: leadId, name: fullName, company, email, phone: phoneNumber, status })
+          void view.open({
+            kind: 'lead',
+            id: leadId,
+            name: fullName,
+            company,
+            email,
+            phone: phoneNumber,
+            status,
+            onChanged: found.reload,
+          })
         }
       >
         {WORDS.open()}

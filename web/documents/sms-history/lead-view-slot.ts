@@ -21,6 +21,7 @@ export interface LeadView {
       email?: string;
       phone?: string;
       status: string;
+      onChanged?: () => unknown;
     },
   ): unknown;
 }

@@ -64,9 +64,19 @@ function AudienceStep({ form, line, Connect }: StepProps & Pick<WhatsAppComposer
   const { fields } = form;
   const { audience, blanks, groupKeys, firstName: greeted } = form.values;
 
+  /** Whoever was picked is no longer meant, so nobody else is greeted by that name. */
+  const withoutGreeting = () => ({
+    firstName: '',
+    blanks: { ...blanks, [FIRST_BLANK]: blanks[FIRST_BLANK] === greeted ? '' : (blanks[FIRST_BLANK] ?? '') },
+  });
+
   function setAudience(next: WhatsAppDraft['audience']) {
     const typedOnly = Object.fromEntries(Object.entries(blanks).filter(([, value]) => !isMergeToken(value)));
-    form.set(next === 'groups' ? { audience: next, mode: 'template' } : { audience: next, blanks: typedOnly });
+    form.set(
+      next === 'groups'
+        ? { audience: next, mode: 'template', ...withoutGreeting() }
+        : { audience: next, blanks: typedOnly },
+    );
   }
 
   function pickPerson(phone: string, fullName: string) {
@@ -109,7 +119,13 @@ function AudienceStep({ form, line, Connect }: StepProps & Pick<WhatsAppComposer
       {audience === 'one' ? (
         <>
           <PhoneSearch onPick={pickPerson} />
-          <TextField wide type="tel" field={fields.phone} label={lang('Phone number', 'Namba ya simu')} />
+          <TextField
+            wide
+            type="tel"
+            field={fields.phone}
+            onChange={() => form.set(withoutGreeting())}
+            label={lang('Phone number', 'Namba ya simu')}
+          />
         </>
       ) : (
         <AudiencePicker

@@ -110,9 +110,16 @@ function RunPayrollFields({ form, paidStaff, staff, startOf, rates, close }: Run
   const payOf = (employee: PaidEmployee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
   const totals = payrollTotals(paid.map(payOf), rates);
 
+  /** Only what was typed goes along: the overtime of a cancelled run belongs to its own month. */
   function chooseMonth(next: string) {
-    const isUntouched = adjustments === startOf(month).adjustments;
-    form.set({ month: next, ...(isUntouched && startOf(next)) });
+    const [former, start] = [startOf(month).adjustments, startOf(next)];
+    const moved = { ...start.adjustments };
+    for (const [employeeId, amounts] of Object.entries(adjustments)) {
+      const before = new Map(Object.entries(former[employeeId] ?? {}));
+      const typed = Object.entries(amounts ?? {}).filter(([name, amount]) => amount !== (before.get(name) ?? 0));
+      if (typed.length > 0) moved[employeeId] = { ...moved[employeeId], ...Object.fromEntries(typed) };
+    }
+    form.set({ month: next, ...start, adjustments: moved });
   }
 
   const adjustmentColumn = (header: string, name: keyof PayAdjustments): Column<PaidEmployee> => ({
