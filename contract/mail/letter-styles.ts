@@ -6,8 +6,11 @@ const BACKGROUND_PICTURE = /url\s*\((?:"[^"]*"|'[^']*'|[^()"']*)\)/gi;
 const COMMENT = /\/\*[^]*?(\*\/|$)/g;
 
 /** A background's colour stays without its picture, or white letters would stand on white. */
-const withoutPicture = (declaration: string) =>
-  /^\s*background\s*:/i.test(declaration) ? declaration.replaceAll(BACKGROUND_PICTURE, ' ') : declaration;
+function withoutPicture(declaration: string): string {
+  if (!/^\s*background\s*:/i.test(declaration)) return declaration;
+  const rest = declaration.replaceAll(BACKGROUND_PICTURE, ' ');
+  return /:\s*$/.test(rest) ? '' : rest;
+}
 
 /** The declarations of a `style` attribute that only dress their element. */
 export function safeDeclarations(style: string): string[] {

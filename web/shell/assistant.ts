@@ -13,7 +13,7 @@ pageBridge.value = {
   navigateFrontend,
   isSidebarHidden: () => sidebarCollapsed.peek(),
   moduleLabel(slug) {
-    const app = appCatalogue.find(({ appKey }) => moduleSlug(appKey) === slug);
+    const app = appCatalogue.find(({ href, otherHalf }) => [href, otherHalf?.href].includes(`/${slug}/`));
     return app && appLabel(app);
   },
 };

@@ -1,4 +1,4 @@
-import { holdsTyped } from '#contract/search-text.ts';
+import { holdsWords, searchableText, searchWords } from '#contract/search-text.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
@@ -11,13 +11,13 @@ const MOST_OF_A_KIND = 8;
 const dashed = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' - ');
 
 export async function searchRecords(query: string): Promise<SearchRecord[]> {
-  const text = query.trim();
-  if (!text) return [];
+  const words = searchWords(query);
+  if (words.length === 0) return [];
   const [allLeads, allContacts, allDeals] = await Promise.all([leads.load(), contacts.load(), deals.load()]);
   // The search then says that it is incomplete, and not that nothing was found.
   if (!allLeads.ok || !allContacts.ok || !allDeals.ok) throw new Error('The CRM records could not be read.');
   const hits = <Row>({ data }: { data: Row[] }, textsOf: (row: Row) => (string | undefined)[]) =>
-    data.filter((row) => holdsTyped(textsOf(row).join(' '), text)).slice(0, MOST_OF_A_KIND);
+    data.filter((row) => holdsWords(searchableText(textsOf(row).join(' ')), words)).slice(0, MOST_OF_A_KIND);
 
   return [
     ...hits(allLeads, personTexts).map((lead) => ({

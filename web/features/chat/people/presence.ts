@@ -33,10 +33,20 @@ function repeatUntil(stopped: AbortSignal, work: () => void, everyMs: number): v
 }
 
 export function bindPresenceLifecycle(stopped: AbortSignal): void {
-  const reportVisibility = () => void reportPresence(document.hidden ? 'away' : 'online');
-  const reportLeaving = () => void reportPresence('offline');
+  // A page that is left is hidden too, and only just after.
+  let isLeft = false;
+  const reportVisibility = () => void (isLeft || reportPresence(document.hidden ? 'away' : 'online'));
+  function reportLeaving() {
+    isLeft = true;
+    void reportPresence('offline');
+  }
+  function reportReturn() {
+    isLeft = false;
+    reportVisibility();
+  }
   document.addEventListener('visibilitychange', reportVisibility, { signal: stopped });
   addEventListener('pagehide', reportLeaving, { signal: stopped });
+  addEventListener('pageshow', ({ persisted }) => persisted && reportReturn(), { signal: stopped });
   stopped.addEventListener('abort', reportLeaving);
   repeatUntil(stopped, reportVisibility, MINUTE_MS);
   reportVisibility();
