@@ -20,7 +20,11 @@ test('Ctrl K finds pages, actions and records, by keyboard alone', async ({ page
   await page.goto('/kit/frame/');
   await search(page, 'invoice');
   await page.keyboard.press('Control+k');
-  await expect(page.getByRole('option')).toHaveText([/^Invoices.*Page$/, /^New Invoice.*Action$/]);
+  await expect(page.getByRole('option')).toHaveText([
+    /^Invoices.*Page$/,
+    /^New Invoice.*Action$/,
+    /^New Invoice.*Accounting$/,
+  ]);
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
   await expect(page.getByText('Invoice editor')).toBeVisible();
