@@ -157,3 +157,49 @@ test('mailboxes are migrated once, and a new password is sent to the client', as
   await press(page, 'Sign in');
   await expect(page.getByLabel('Sender name')).toBeVisible();
 });
+
+test("the next client's move takes neither the mailboxes nor the account of the last one", async ({
+  page,
+  company,
+}) => {
+  const first = await hostAsha(company);
+  const second = `shule-${first}`;
+  for (const [domain, username] of [
+    [first, 'duka'],
+    [second, 'shule'],
+  ] as const) {
+    await order(company, domain);
+    addOldAccount(company.context, { domain, username, password: username }, { info: everydayLetters(1, 0) });
+  }
+  await page.goto('/whmcs-connector/?tab=email-migration');
+  const resetsPasswords = page.getByLabel('Reset passwords on our server');
+  const jobs: { mailboxes: { sourceEmail: string }[]; destinationCpanelUser: string }[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/migrations/jobs/email')) jobs.push(request.postDataJSON());
+  });
+
+  await resetsPasswords.check();
+  for (const [domain, username] of [
+    [first, 'duka'],
+    [second, 'shule'],
+  ] as const) {
+    await page.getByLabel('Old email address').fill(`info@${domain}`);
+    await page.getByLabel('Its password').fill(username);
+    await expect(page.getByLabel('Our cPanel account')).toHaveValue('');
+    await press(page, 'Look it up');
+    await page.getByRole('button', { name: /^Create it on/ }).click();
+    await expect(toastOf(page)).toContainText('created. Its password is in the queue');
+    await press(page, 'Start the migration');
+    await expect(toastOf(page)).toContainText('Migration started for 1 mailbox.');
+    await page.keyboard.press('Escape');
+    await expect(resetsPasswords).not.toBeChecked();
+  }
+  expect(jobs.map(({ mailboxes }) => mailboxes.map(({ sourceEmail }) => sourceEmail))).toEqual([
+    [`info@${first}`],
+    [`info@${second}`],
+  ]);
+  expect(new Set(jobs.map(({ destinationCpanelUser }) => destinationCpanelUser)).size).toBe(2);
+
+  await press(page, 'Start the migration');
+  await expect(page.getByText('All mailboxes in the queue have been started.')).toBeVisible();
+});

@@ -1,3 +1,4 @@
+import { domainOf } from '#contract/mail/account.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -22,7 +23,7 @@ import { splitList } from '../frame/rules.ts';
 import { BLANK_JOB, JobFields, notCreated } from './job-fields.tsx';
 import { Jobs, openMigrationJob } from './jobs.tsx';
 import { MailboxFinder } from './mailbox-finder.tsx';
-import { noteQueueStarted, queue } from './mailbox-queue.ts';
+import { noteStarted, queue, waitingRows } from './mailbox-queue.ts';
 import { emailAccount, migSourcePayload, noteAccountsUsed } from './old-account.tsx';
 import { BYTES_PER_MB, type QueueRow } from './rules.ts';
 
@@ -49,6 +50,16 @@ const switches = vocabulary({
   resetSourceMailboxPasswords: ['Reset passwords on the old server', 'Badilisha manenosiri ya seva ya zamani'],
 });
 
+function queueProblem(): string | false {
+  if (waitingRows().length > 0) return false;
+  if (queue.value.length === 0)
+    return lang('Find a mailbox first — the queue is empty.', 'Tafuta sanduku kwanza — foleni ni tupu.');
+  return lang(
+    'All mailboxes in the queue have been started. Find another one first.',
+    'Masanduku yote kwenye foleni yameshaanzishwa. Tafuta lingine kwanza.',
+  );
+}
+
 function createEmailJob({
   label,
   whmcsClientId,
@@ -58,15 +69,14 @@ function createEmailJob({
   maxMegabytes,
   ...options
 }: typeof BLANK) {
-  if (queue.value.length === 0)
-    return lang('Find a mailbox first — the queue is empty.', 'Tafuta sanduku kwanza — foleni ni tupu.');
+  const rows = waitingRows();
   const body = {
     label,
     whmcsClientId,
     rewriteFromDomain,
     rewriteToDomain,
-    source: migSourcePayload('email'),
-    mailboxes: queue.value.map(({ note: _note, isReady: _isReady, ...move }) => move),
+    source: migSourcePayload('email', rows[0] && domainOf(rows[0].sourceEmail)),
+    mailboxes: rows.map(({ note: _note, isReady: _isReady, isStarted: _isStarted, ...move }) => move),
     destinationCpanelUser: emailAccount.value.ourUser.trim(),
     destinationApiToken: emailAccount.value.ourToken,
     createdByUserId: actingUserId(),
@@ -90,7 +100,11 @@ function Queue() {
       search={false}
       columns={[
         textColumn(WORDS.email(), (row) => row.sourceEmail, { strong: true }),
-        badgeColumn(WORDS.status(), ({ note, isReady }) => ({ label: note, tone: isReady ? 'success' : 'neutral' })),
+        badgeColumn(WORDS.status(), ({ note, isReady, isStarted }) =>
+          isStarted
+            ? { label: lang('started', 'limeanzishwa'), tone: 'info' }
+            : { label: note, tone: isReady ? 'success' : 'neutral' },
+        ),
         textColumn(lang('New password', 'Nenosiri jipya'), (row) => row.destinationPassword),
       ]}
       rowActions={(row) => [
@@ -103,11 +117,20 @@ function Queue() {
 export function View() {
   const form = useForm({
     initial: BLANK,
+    validate: queueProblem,
     submit: createEmailJob,
     onSaved({ job, tasks = [], warnings = [] }, sent) {
       noteAccountsUsed();
-      noteQueueStarted();
-      form.reset({ ...sent, ...BLANK_JOB, rewriteFromDomain: '', rewriteToDomain: '' });
+      noteStarted(tasks.map(({ name }) => name));
+      const { resetExistingDestinationPasswords, resetSourceMailboxPasswords } = BLANK;
+      form.reset({
+        ...sent,
+        ...BLANK_JOB,
+        rewriteFromDomain: '',
+        rewriteToDomain: '',
+        resetExistingDestinationPasswords,
+        resetSourceMailboxPasswords,
+      });
       const started = lang(
         `Migration started for ${counted(tasks.length, 'mailbox', 'mailboxes')}.`,
         `Uhamishaji wa masanduku ${tasks.length} umeanza.`,

@@ -26,6 +26,7 @@ import { BLANK_JOB, JobFields, notCreated } from './job-fields.tsx';
 import { Jobs, openMigrationJob } from './jobs.tsx';
 import {
   findFirst,
+  leaveTransferDomain,
   migSourcePayload,
   OldHostLinks,
   OldLoginFields,
@@ -69,7 +70,7 @@ const whmSwitches = vocabulary({
 const found = signal<{ domain: string; backups: BackupArchive[] } | undefined>(undefined);
 const backups = () => (found.value?.domain === transferAccount.value.domain ? found.value.backups : []);
 
-async function findAccount() {
+async function findAccount(): Promise<BackupArchive[]> {
   const { domain } = transferAccount.value;
   const account = await act({
     request: () =>
@@ -78,9 +79,10 @@ async function findAccount() {
       lang(`Found ${username}. Backups: ${length}.`, `${username} amepatikana. Nakala: ${length}.`),
     failed: lang('Could not find the account', 'Akaunti haikupatikana'),
   });
-  if (!account || domain !== transferAccount.value.domain) return;
+  if (!account || domain !== transferAccount.value.domain) return [];
   found.value = { domain, backups: account.backups };
   transferFields.username.value = account.username;
+  return account.backups;
 }
 
 function createHostingJob({ label, whmcsClientId, destinationUser, archivePath, ...options }: typeof BLANK) {
@@ -181,17 +183,28 @@ export function View() {
   });
   useUnsavedGuard(() => form.dirty.value);
   const { fields } = form;
+
+  function leaveDomain() {
+    if (leaveTransferDomain()) form.prefill({ destinationUser: '' });
+  }
+
+  async function chooseBackup() {
+    const found = await findAccount();
+    if (found[0] && !found.some(({ path }) => path === fields.archivePath.value))
+      form.prefill({ archivePath: found[0].path });
+  }
+
   return (
     <Screen id="tab-hosting-transfer" title={lang('cPanel Transfer', 'Uhamisho wa cPanel')}>
       <Card title={lang('The old account', 'Akaunti ya zamani')}>
         <Stack>
           <FormGrid columns={3}>
-            <TextField field={transferFields.domain} label={domainLabel()} />
+            <TextField field={transferFields.domain} label={domainLabel()} onBlur={leaveDomain} />
             <TextField field={transferFields.host} label={lang('Old server', 'Seva ya zamani')} />
             <OldLoginFields fields={transferFields} />
           </FormGrid>
           <Row>
-            <Button onClick={findAccount}>{lang('Find the account', 'Tafuta akaunti')}</Button>
+            <Button onClick={chooseBackup}>{lang('Find the account', 'Tafuta akaunti')}</Button>
             <OldHostLinks section="transfer" />
           </Row>
         </Stack>

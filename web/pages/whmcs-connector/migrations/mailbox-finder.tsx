@@ -20,7 +20,7 @@ import {
   prepared,
   prepareMailboxMove,
 } from './mailbox-queue.ts';
-import { emailFields, OldHostLinks, OldLoginFields } from './old-account.tsx';
+import { emailFields, leaveMailAddress, OldHostLinks, OldLoginFields } from './old-account.tsx';
 
 /** The link is shown and not opened: a window opened after a wait is blocked. */
 function OurLogin({ user, service }: { user: string; service: 'cpaneld' | 'webmaild' }) {
@@ -93,7 +93,11 @@ export function MailboxFinder() {
       <Card title={lang('Find a mailbox', 'Tafuta sanduku la barua')}>
         <Stack>
           <FormGrid>
-            <TextField field={emailFields.address} label={lang('Old email address', 'Anwani ya zamani')} />
+            <TextField
+              field={emailFields.address}
+              label={lang('Old email address', 'Anwani ya zamani')}
+              onBlur={() => leaveMailAddress()}
+            />
             <PasswordField
               field={emailFields.mailboxPassword}
               label={lang('Its password', 'Nenosiri lake')}

@@ -5,17 +5,25 @@ import { lang } from '#core/language.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
 import { act, tell, warn } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
-import { emailAccount, emailFields, emailSource } from './old-account.tsx';
+import { emailAccount, emailFields, emailSource, leaveMailAddress } from './old-account.tsx';
 import { BYTES_PER_MB, parseMailboxList, type QueueRow, rowOf, withQueued } from './rules.ts';
 
 export const queue = signal<QueueRow[]>([]);
 export const pasted = signal('');
-let startedQueue = queue.peek();
+const isWaiting = ({ isStarted }: QueueRow) => !isStarted;
 // Some passwords in it have no other copy.
-keptOnPage.add(() => pasted.peek() !== '' || (queue.peek().length > 0 && queue.peek() !== startedQueue));
+keptOnPage.add(() => pasted.peek() !== '' || queue.peek().some(isWaiting));
 
-/** The migration has the queue by now. */
-export const noteQueueStarted = () => void (startedQueue = queue.peek());
+/** What no job has had yet. The rest stays on screen for its passwords. */
+export const waitingRows = () => queue.value.filter(isWaiting);
+
+/** `names` are those of the job's tasks. A server may call them something else: then all that waited has gone out. */
+export function noteStarted(names: string[]): void {
+  const waiting = waitingRows();
+  const named = waiting.filter(({ sourceEmail }) => names.includes(sourceEmail));
+  const started = named.length > 0 ? named : waiting;
+  queue.value = queue.value.map((row) => (started.includes(row) ? { ...row, isStarted: true } : row));
+}
 
 /** With the address that it is about, which the field may no longer hold. */
 export const prepared = signal<(PreparedMailbox & { email: string; password: string }) | undefined>(undefined);
@@ -23,9 +31,9 @@ export const prepared = signal<(PreparedMailbox & { email: string; password: str
 const alreadyThere = () => lang('already on our server', 'lipo kwenye seva yetu');
 
 function queueAndTell(rows: QueueRow[], { isTyped = false } = {}): void {
-  const before = queue.value.length;
+  const before = waitingRows().length;
   queue.value = withQueued(queue.value, rows);
-  const added = queue.value.length - before;
+  const added = waitingRows().length - before;
   if (added) tell(lang(`${added} queued.`, `${added} yamepangwa.`));
   else
     tell({
@@ -44,6 +52,7 @@ export function importMailboxList(): void {
         'Hakuna anwani iliyopatikana. Andika moja kwa mstari: anwani, nenosiri.',
       ),
     );
+  leaveMailAddress(rows[0]?.sourceEmail, '');
   queueAndTell(rows, { isTyped: true });
   pasted.value = '';
 }

@@ -11,7 +11,8 @@ import { bareDomain, jobSource, type Source } from './rules.ts';
 const BLANK = { username: '', password: '', apiToken: '' };
 
 export const transferAccount = signal<Source>({ ...BLANK, domain: '', host: '' });
-export const emailAccount = signal({ ...BLANK, address: '', mailboxPassword: '', ourUser: '', ourToken: '' });
+const BLANK_EMAIL = { ...BLANK, address: '', mailboxPassword: '', ourUser: '', ourToken: '' };
+export const emailAccount = signal(BLANK_EMAIL);
 
 const typed = () => JSON.stringify([transferAccount.peek(), emailAccount.peek()]);
 let lastUsed = typed();
@@ -24,13 +25,35 @@ export const noteAccountsUsed = () => void (lastUsed = typed());
 export const transferFields = fieldsOf(transferAccount);
 export const emailFields = fieldsOf(emailAccount);
 
-export function emailSource() {
-  const { address, username, password, apiToken } = emailAccount.value;
-  return { domain: domainOf(address), username: username.trim(), password, apiToken };
+/** The domains that the logins on screen were typed for. */
+const loginDomains = { transfer: '', email: '' };
+
+function isOtherDomain(section: 'transfer' | 'email', domain: string): boolean {
+  const before = loginDomains[section];
+  loginDomains[section] = domain || before;
+  return Boolean(domain && before) && domain !== before;
 }
 
-export const migSourcePayload = (own: 'transfer' | 'email') =>
-  jobSource(own, { transfer: transferAccount.value, email: { ...emailSource(), host: '' } });
+/** Another client's domain lets go of the last one's login. Answers whether it is another. */
+export function leaveTransferDomain(): boolean {
+  const isOther = isOtherDomain('transfer', bareDomain(transferAccount.value.domain));
+  if (isOther) transferAccount.value = { ...transferAccount.value, ...BLANK };
+  return isOther;
+}
+
+/** The same for mailboxes, by the address typed or by a pasted one. */
+export function leaveMailAddress(address = emailAccount.value.address, typed = address): void {
+  if (isOtherDomain('email', domainOf(address))) emailAccount.value = { ...BLANK_EMAIL, address: typed };
+}
+
+/** Without an address, `domain` says whose mailboxes are meant. */
+export function emailSource(domain = '') {
+  const { address, username, password, apiToken } = emailAccount.value;
+  return { domain: domainOf(address) || domain, username: username.trim(), password, apiToken };
+}
+
+export const migSourcePayload = (own: 'transfer' | 'email', domain?: string) =>
+  jobSource(own, { transfer: transferAccount.value, email: { ...emailSource(domain), host: '' } });
 
 export const findFirst = () => lang('Find the account first.', 'Tafuta akaunti kwanza.');
 

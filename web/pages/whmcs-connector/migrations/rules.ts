@@ -8,6 +8,8 @@ export type Source = OldAccount & { host: string };
 export interface QueueRow extends MailboxMove {
   note: string;
   isReady?: boolean;
+  /** A job has had it. */
+  isStarted?: boolean;
 }
 
 export const bareDomain = (typed: string) =>
@@ -57,12 +59,14 @@ export function parseMailboxList(text: string, note: string): QueueRow[] {
   });
 }
 
-/** A mailbox that is queued already takes what the new row knows. */
+/** A mailbox that is queued already takes what the new row knows. With a password, a job may try it once more. */
 export function withQueued(queue: QueueRow[], rows: QueueRow[]): QueueRow[] {
   const byAddress = new Map(queue.map((row) => [row.sourceEmail, row]));
   for (const row of rows) {
     const known = Object.fromEntries(Object.entries(row).filter(([, value]) => value));
-    byAddress.set(row.sourceEmail, { ...(byAddress.get(row.sourceEmail) ?? row), ...known });
+    const held = byAddress.get(row.sourceEmail) ?? row;
+    const isStarted = held.isStarted && !row.sourcePassword && !row.destinationPassword;
+    byAddress.set(row.sourceEmail, { ...held, ...known, isStarted });
   }
   return [...byAddress.values()];
 }
