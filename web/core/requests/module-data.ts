@@ -10,6 +10,7 @@ import {
   type Supply,
 } from './call.ts';
 import { announceChanges, areaOf, follow, isUnder } from './changes.ts';
+import type { Result } from './request.ts';
 import { createResource, type Resource, useFollow, useResource } from './resource.ts';
 
 type ReplyResource<Own extends Supply> = <At extends Address>(
@@ -39,6 +40,8 @@ interface ModuleOptions<Field extends string, InQuery extends boolean> extends C
    * the longest that fits counts: `{ '/mf/payments': ['/mf', '/accounting'], '/mf/calculator': [] }`.
    */
   changes?: { [Written in PathStart]?: readonly PathStart[] };
+  /** Words the failures of the lists and resources, where the server sends codes. */
+  worded?: <Data>(reply: Promise<Result<Data>>) => Promise<Result<Data>>;
 }
 
 /** Whatever module sends an SMS, it is paid with the company's credits. */
@@ -56,7 +59,11 @@ function changedBy(path: string, changes: Partial<Record<string, readonly string
 export function createModuleData<Field extends string = never, InQuery extends boolean = false>(
   options?: ModuleOptions<Field, InQuery>,
 ): ModuleData<{ fields: Field; alwaysInQuery: InQuery }>;
-export function createModuleData({ changes = {}, ...options }: ModuleOptions<string, boolean> = {}): object {
+export function createModuleData({
+  changes = {},
+  worded = (reply) => reply,
+  ...options
+}: ModuleOptions<string, boolean> = {}): object {
   const send = createSender(options);
   const pathOf = (address: string) => splitAddress(address).path;
   const rows = async (address: string, key: string, input?: AnyInput) => pickRows(await send(address, input), key);
@@ -75,22 +82,22 @@ export function createModuleData({ changes = {}, ...options }: ModuleOptions<str
     rows,
     resource: (address: string, input?: AnyInput) =>
       follow(
-        createResource(() => send(address, input)),
+        createResource(() => worded(send(address, input))),
         pathOf(address),
       ),
     list: (address: string, key: string, input?: AnyInput) =>
       follow(
-        createResource(() => rows(address, key, input)),
+        createResource(() => worded(rows(address, key, input))),
         pathOf(address),
       ),
     useResource: (address: string, input?: AnyInput) =>
       useFollow(
-        useResource(() => send(address, input), [address, JSON.stringify(input)]),
+        useResource(() => worded(send(address, input)), [address, JSON.stringify(input)]),
         pathOf(address),
       ),
     useList: (address: string, key: string, input?: AnyInput) =>
       useFollow(
-        useResource(() => rows(address, key, input), [address, key, JSON.stringify(input)]),
+        useResource(() => worded(rows(address, key, input)), [address, key, JSON.stringify(input)]),
         pathOf(address),
       ),
   };

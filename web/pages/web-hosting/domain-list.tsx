@@ -45,9 +45,11 @@ function Availability({ domain }: { domain: string }) {
 export function View() {
   const typed = useSignal('');
   const asked = useSignal('');
+  const asks = useSignal(0);
 
   function check() {
     asked.value = typed.value.trim().toLowerCase();
+    asks.value += 1;
     if (!asked.value) toast(lang('Enter a domain', 'Andika kikoa'), 'warning');
   }
 
@@ -57,7 +59,7 @@ export function View() {
         <TextField field={typed} label={lang('Find a domain', 'Tafuta kikoa')} />
         <Button onClick={check}>{lang('Check', 'Kagua')}</Button>
       </Row>
-      {asked.value && <Availability domain={asked.value} />}
+      {asked.value && <Availability key={asks.value} domain={asked.value} />}
       <RecordList<HostingDomain>
         source={domains}
         rowKey={({ id }) => String(id)}

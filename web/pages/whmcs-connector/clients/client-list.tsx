@@ -20,7 +20,8 @@ import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/c
 import type { ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { ageingOptions, isDueBetween } from '../frame/ageing.ts';
+import { ActiveFilters } from '../frame/active-filters.tsx';
+import { ageingOptions, dueFilters, isDueBetween, minimumLabel } from '../frame/ageing.ts';
 import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { refreshAction } from '../frame/connector.ts';
 import { openNewClientForm, openPurgeDormantModal, showClient } from '../frame/openers.ts';
@@ -95,6 +96,23 @@ const clientFilters = (buckets?: Partial<Record<string, number>>): ListFilter<Ho
   },
 ];
 
+/** By the words of the list's own controls. */
+function activeFilters() {
+  const chosen = clientFilters().flatMap(({ label, options, chosen }) => {
+    const value = options.find((option) => option.value === chosen?.value)?.label;
+    return chosen ? [{ label, value, remove: () => (chosen.value = '') }] : [];
+  });
+  return [
+    ...dueFilters(texts.dueFrom, texts.dueTo),
+    {
+      label: minimumLabel(),
+      value: minOwed.value ? formatMoney(minOwed.value) : undefined,
+      remove: () => (minOwed.value = null),
+    },
+    ...chosen,
+  ];
+}
+
 /** A computer has no dialer, so there the number is copied. */
 async function onPhoneClick(event: Event, number: string) {
   event.stopPropagation();
@@ -124,7 +142,7 @@ function Chips({ summary }: Pick<Roster, 'summary'>) {
       <KpiCard
         label={lang('All clients', 'Wateja wote')}
         value={formatNumber(summary.clients)}
-        selected={!texts.billing.value}
+        selected={!texts.billing.value && !texts.ageing.value}
         onClick={() => showBilling('')}
       />
       <KpiCard
@@ -202,6 +220,7 @@ export function View() {
       ]}
     >
       <Chips summary={summary} />
+      <ActiveFilters list="client" filters={activeFilters()} onClear={resetClientFilters} />
       <RecordList<HostingClientState>
         searchId="clientSearch"
         source={clients}

@@ -1,6 +1,6 @@
 import type { Signal } from '@preact/signals';
-import { lang } from '#core/language.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
+import { minimumLabel } from '../frame/ageing.ts';
 import { DueRange } from '../frame/due-range.tsx';
 
 interface OwedFieldsProps {
@@ -10,7 +10,7 @@ interface OwedFieldsProps {
 }
 
 export function OwedFields({ dueFrom, dueTo, minOwed }: OwedFieldsProps) {
-  const minimum = lang('Minimum owed', 'Deni la chini');
+  const minimum = minimumLabel();
   return (
     <>
       <DueRange from={dueFrom} to={dueTo} />

@@ -22,6 +22,7 @@ const RECORDS = [
 export const connector = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),
   mayBeEmpty: true,
+  worded,
   changes: {
     '/whmcs-connector/connection/test': [],
     '/whmcs-connector/clients': RECORDS,

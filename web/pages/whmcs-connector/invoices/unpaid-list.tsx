@@ -1,18 +1,17 @@
-import { type Signal, signal } from '@preact/signals';
+import { signal } from '@preact/signals';
 import { daysBetween, today } from '#contract/calendar-day.ts';
 import { ageingBucket } from '#contract/hosting/billing.ts';
 import type { UnpaidInvoice } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { formatCalendarDate } from '#core/time/dates.ts';
-import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { ageingOptions, isDueBetween } from '../frame/ageing.ts';
+import { ActiveFilters } from '../frame/active-filters.tsx';
+import { ageingOptions, dueFilters, isDueBetween } from '../frame/ageing.ts';
 import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { connector, createSnapshot, refreshAction } from '../frame/connector.ts';
 import { DueRange } from '../frame/due-range.tsx';
@@ -92,31 +91,14 @@ async function cancelListed({ whmcsInvoiceId: id }: UnpaidInvoice) {
 
 const ages = () => [{ value: 'current', label: notYetDue() }, ...ageingOptions()];
 
-/** Each filter in force, to be taken off alone or with the others. */
-function ActiveFilters() {
-  const filters: [Signal<string>, string, string | undefined][] = [
-    [ageing, lang('Ageing', 'Umri wa deni'), ages().find(({ value }) => value === ageing.value)?.label],
-    [dueFrom, lang('Due from', 'Deni tangu'), formatCalendarDate(dueFrom.value)],
-    [dueTo, lang('Due to', 'Deni hadi'), formatCalendarDate(dueTo.value)],
-  ];
-  const active = filters.filter(([filter]) => filter.value);
-  function clear() {
-    for (const [filter] of active) filter.value = '';
-  }
-  if (active.length === 0) return null;
-  return (
-    <Row id="unpaidActiveFilters" gap="tight">
-      {active.map(([filter, label, value]) => (
-        <Badge key={label} onRemove={() => (filter.value = '')}>
-          {`${label}: ${value}`}
-        </Badge>
-      ))}
-      <Button id="unpaidClearBtn" variant="link" onClick={clear}>
-        {lang('Clear all', 'Ondoa zote')}
-      </Button>
-    </Row>
-  );
-}
+const activeFilters = () => [
+  {
+    label: lang('Ageing', 'Umri wa deni'),
+    value: ages().find(({ value }) => value === ageing.value)?.label,
+    remove: () => (ageing.value = ''),
+  },
+  ...dueFilters(dueFrom, dueTo),
+];
 
 export function View() {
   return (
@@ -127,7 +109,7 @@ export function View() {
       moreActions={[refreshAction(unpaid.refresh)]}
     >
       <ReminderProgress />
-      <ActiveFilters />
+      <ActiveFilters list="unpaid" filters={activeFilters()} />
       <RecordList<UnpaidInvoice>
         id="unpaidRows"
         searchId="unpaidSearch"

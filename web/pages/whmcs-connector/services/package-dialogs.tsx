@@ -228,8 +228,8 @@ export function openRepriceModal(service: HostingService, currency?: string) {
     initial,
     record: editedSettings(() => readService(serviceId), service, valuesOf),
     validate: ({ recurringAmount }) => ({ recurringAmount: (recurringAmount ?? 0) < 0 && amountRule() }),
-    submit(values) {
-      const body = changedFields(initial, { ...values, nextDueDate: values.nextDueDate || initial.nextDueDate });
+    submit(values, stored) {
+      const body = changedFields(stored, { ...values, nextDueDate: values.nextDueDate || stored.nextDueDate });
       if (isEmpty(body)) return lang('Nothing changed.', 'Hakuna kilichobadilika.');
       return worded(
         connector.call('POST /whmcs-connector/services/:serviceId/billing', { params: { serviceId }, body }),

@@ -8,10 +8,10 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
-import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { clientSearchText, roster } from '../clients/roster.ts';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { companies, companiesOfClient, linkTenant, mappings, unlinkTenant } from './links.ts';
 
 const linkedClients = joined([roster, mappings, companies], () => roster.data?.clients ?? []);
@@ -47,7 +47,7 @@ export function View() {
   const state = mappings.state.value;
   const isRefused = state.status === 'failed' && state.failure.status === 403;
   return (
-    <Screen id="tab-tenant-links" title={lang('Vexla Tenant Links', 'Viungo vya Kampuni')}>
+    <ConnectedScreen id="tab-tenant-links" title={lang('Vexla Tenant Links', 'Viungo vya Kampuni')}>
       {isRefused ? (
         <Notice>
           {lang(
@@ -87,6 +87,6 @@ export function View() {
           ]}
         />
       )}
-    </Screen>
+    </ConnectedScreen>
   );
 }
