@@ -10,6 +10,9 @@ const UNFORWARDED = /^(host|origin|referer|connection|keep-alive|transfer-encodi
 
 const forwardable = (headers: Headers) => new Headers([...headers].filter(([name]) => !UNFORWARDED.test(name)));
 
+/** Whether the server answers this path, and not a file of the web root. */
+export const isServerPath = (pathname: string) => /^\/(api|media|downloads\/files)\//.test(pathname);
+
 /** Replies are streamed, so live events arrive as they happen. */
 async function passToServer(host: Pick<DesktopHost, 'fetch'>, address: string, request: Request): Promise<Response> {
   try {
@@ -52,8 +55,7 @@ export function createAppScheme(
 
   return (request) => {
     const { pathname, search } = new URL(request.url);
-    if (/^\/(api|media|downloads\/files)\//.test(pathname))
-      return passToServer(host, server + pathname + search, request);
+    if (isServerPath(pathname)) return passToServer(host, server + pathname + search, request);
     return serveFile(webRoot, pathname, trusted).catch(() => new Response('Not found', { status: 404 }));
   };
 }

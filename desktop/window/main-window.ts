@@ -1,7 +1,7 @@
 import { isOutsideAddress } from '#contract/app/desktop-bridge.ts';
 import type { DesktopHost, MainWindow } from '../host/desktop-host.ts';
 import type { ShellSettings } from '../shell-settings.ts';
-import { allowsPermission, planNavigation } from './navigation.ts';
+import { allowsPermission, type NavigationPlan, planNavigation, planWindow } from './navigation.ts';
 import { setupReloadWatcher } from './reload-watcher.ts';
 import { createZoom } from './zoom.ts';
 
@@ -23,8 +23,7 @@ export async function setUpMainWindow(host: DesktopHost, settings: ShellSettings
     if (isOutsideAddress(address)) host.openExternal(address).catch(() => {});
   }
 
-  function beforeNavigation(address: string): boolean {
-    const plan = planNavigation(address, host.appOrigin);
+  function follow(plan: NavigationPlan): boolean {
     if (plan.action === 'hand-over') handOver(plan.address);
     if (plan.action === 'load') void window.load(plan.address);
     return plan.action === 'proceed';
@@ -45,8 +44,8 @@ export async function setUpMainWindow(host: DesktopHost, settings: ShellSettings
   }
 
   const window: MainWindow = await host.createMainWindow({
-    beforeNavigation,
-    windowRequested: handOver,
+    beforeNavigation: (address) => follow(planNavigation(address, host.appOrigin)),
+    windowRequested: (address) => follow(planWindow(address, host.appOrigin, settings.serverUrl)),
     pageRendered,
     allowsPermission: (permission, address) => allowsPermission(permission, address, host.appOrigin),
   });

@@ -1,6 +1,7 @@
 import { isOutsideAddress } from '#contract/app/desktop-bridge.ts';
+import { isServerPath } from '../app-scheme.ts';
 
-type NavigationPlan = { action: 'proceed' | 'drop' } | { action: 'load' | 'hand-over'; address: string };
+export type NavigationPlan = { action: 'proceed' | 'drop' } | { action: 'load' | 'hand-over'; address: string };
 
 /** Photos and dictation, farm maps, alerts, copy buttons and full-screen viewers. */
 const PAGE_PERMISSIONS = new Set([
@@ -27,6 +28,15 @@ export function planNavigation(address: string, appOrigin: string): NavigationPl
   if (!url.pathname.endsWith('/')) return { action: 'proceed' };
   url.pathname += 'index.html';
   return { action: 'load', address: url.href };
+}
+
+/** There is only one window for pages, and the server's files open in the system's browser. */
+export function planWindow(address: string, appOrigin: string, serverUrl: string): NavigationPlan {
+  const url = URL.parse(address);
+  if (url && isAppAddress(address, appOrigin) && isServerPath(url.pathname))
+    return { action: 'hand-over', address: new URL(url.pathname + url.search, serverUrl).href };
+  const plan = planNavigation(address, appOrigin);
+  return plan.action === 'proceed' ? { action: 'load', address } : plan;
 }
 
 export function allowsPermission(permission: string, address: string, appOrigin: string): boolean {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { scratchFolder } from '../testing/scratch-folder.ts';
-import { allowsPermission, planNavigation } from './navigation.ts';
+import { allowsPermission, planNavigation, planWindow } from './navigation.ts';
 import { createZoom, resolveAutoZoom } from './zoom.ts';
 
 const APP = 'vexla-app://-';
@@ -18,6 +18,16 @@ it.each([
   ['vexla-app://elsewhere/index.html', { action: 'drop' }],
 ])('plans the navigation to %s', (address, plan) => {
   expect(planNavigation(address, APP)).toEqual(plan);
+});
+
+it.each([
+  [`${APP}/accounting/?tab=invoices`, { action: 'load', address: `${APP}/accounting/index.html?tab=invoices` }],
+  [`${APP}/accounting?invoice=1`, { action: 'load', address: `${APP}/accounting?invoice=1` }],
+  [`${APP}/media/a.png?v=1`, { action: 'hand-over', address: 'https://app.test/media/a.png?v=1' }],
+  ['https://example.com/', { action: 'hand-over', address: 'https://example.com/' }],
+  [`blob:${APP}/1`, { action: 'drop' }],
+])('plans the new window asked for with %s', (address, plan) => {
+  expect(planWindow(address, APP, 'https://app.test')).toEqual(plan);
 });
 
 it('grants only our own pages the permissions that they use', () => {

@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { follow } from '#core/requests/changes.ts';
 import { companyData } from '#core/session/company-data.ts';
 
 /** The platform's own sender, which alone takes SMS credits. */
@@ -7,7 +8,7 @@ export const OWN_GATEWAY = 'vexlasms';
 
 // The company's one SMS link and balance, which both events pages use.
 export const smsLink = companyData.resource('GET /solvane/settings/sms');
-export const eventsSmsBalance = companyData.resource('GET /solvane/settings/sms-balance');
+export const eventsSmsBalance = follow(companyData.resource('GET /solvane/settings/sms-balance'), '/sms-credits');
 
 export function balanceText(): string {
   const { balance, isWaived } = eventsSmsBalance.data ?? {};

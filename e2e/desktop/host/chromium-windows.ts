@@ -26,6 +26,9 @@ export async function driveMainWindow(page: Page, events: MainWindowEvents, stat
     verdict.catch(ignore);
   });
   await protocol.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] });
+  await protocol.send('Page.enable');
+  protocol.on('Page.windowOpen', ({ url }) => events.windowRequested(url));
+  page.on('popup', (popup) => void popup.close().catch(ignore));
   page.on('domcontentloaded', events.pageRendered);
 
   const set = (changes: Partial<WindowState>) => void Object.assign(state, changes);

@@ -1,3 +1,4 @@
+import { publicOrigin } from '../surface/public-origin.ts';
 import { desktopBridge, isInstalledAppShell, phonePlugins } from '../surface/surface.ts';
 import { goToUnasked } from '../unsaved-work.ts';
 
@@ -53,9 +54,9 @@ export function openExternal(address: string | null | undefined): boolean {
 
 /** As `openExternal`, with a word for a window that `openWindow` could not open. */
 export function handOut(address: string | null | undefined, openWindow: OpenWindow): 'refused' | 'blocked' | 'open' {
-  // Outside the desktop shell, its own pages are found on the server.
-  const server = globalThis.VexlaHostRuntime?.serverUrl;
-  const url = safeLinkUrl(server && address?.startsWith('/') ? server + address : address);
+  const checked = safeLinkUrl(address);
+  // Outside a shell, its own pages are found on the server.
+  const url = isInstalledAppShell() ? checked?.replace(`${location.origin}/`, `${publicOrigin()}/`) : checked;
   if (!url) return 'refused';
 
   const handOver = desktopBridge().openExternal?.(url) ?? phonePlugins().Browser?.open({ url });

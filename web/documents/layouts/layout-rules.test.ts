@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { DocumentData } from '#contract/documents/document-data.ts';
 import { apiPathOf, withBaseHref } from '../output/addresses.ts';
 import { normalizeModelCurrencyCode } from '../output/model-currency.ts';
@@ -81,4 +81,8 @@ test.each([
   ['<html><header>', '<html><head><base href="https://app.test/"></head><header>'],
   ['<head lang="en">', '<head lang="en"><base href="https://app.test/">'],
   ['<base href="/x/">', '<base href="/x/">'],
-])('the base address of %s', (html, based) => expect(withBaseHref(html, 'https://app.test')).toBe(based));
+  ['<img src="vexla-app://-/a.png">', '<base href="https://app.test/"><img src="https://app.test/a.png">'],
+])('the base address of %s', (html, based) => {
+  vi.stubGlobal('location', { origin: 'vexla-app://-' });
+  expect(withBaseHref(html, 'https://app.test')).toBe(based);
+});

@@ -1,4 +1,4 @@
-import { publicOrigin } from '../output/addresses.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import type { PicturedItem, PictureSources } from '../text/line-cells.ts';
 
 let catalogue: () => readonly PicturedItem[] = () => [];

@@ -1,6 +1,6 @@
 import { documentLabel } from '#contract/documents/document-type.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { safeImageUrl } from '../letterhead/safe-image-url.ts';
-import { publicOrigin } from '../output/addresses.ts';
 import { buildDocumentQrPayload, buildDocumentQrUrl } from './document-qr.ts';
 import type { PrintJob } from './print-job.ts';
 

@@ -1,13 +1,8 @@
-import { deployment } from '#core/deployment.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 
 export const DOCUMENT_MEDIA_PATH = '/messaging/document-media/';
 export const PDF_VIEWER_PATH = '/pdf-viewer.html';
-
-/** Where the system is found from outside this page: by the system browser, or by whoever scans a QR code. */
-export function publicOrigin(): string {
-  return URL.parse(deployment.publicWebUrl)?.origin ?? location.origin;
-}
 
 export function looksLikePdf(address: string): boolean {
   return /\.pdf(?:$|[?#])/i.test(address) || address.includes(DOCUMENT_MEDIA_PATH);
@@ -48,9 +43,10 @@ export function pdfViewerPageUrl(address: string, fileName: string): string {
 
 /** Keeps fonts, pictures and the QR code loading once the markup has left this page. */
 export function withBaseHref(html: string, origin = publicOrigin()): string {
-  if (!html || /<base[\s>]/i.test(html)) return html;
+  const page = html.replaceAll(`${location.origin}/`, `${origin}/`);
+  if (!page || /<base[\s>]/i.test(page)) return page;
   const base = `<base href="${origin}/">`;
   const [head, root] = [/<head(?:\s[^>]*)?>/i, /<html(?:\s[^>]*)?>/i];
-  if (head.test(html)) return html.replace(head, (tag) => tag + base);
-  return root.test(html) ? html.replace(root, (tag) => `${tag}<head>${base}</head>`) : base + html;
+  if (head.test(page)) return page.replace(head, (tag) => tag + base);
+  return root.test(page) ? page.replace(root, (tag) => `${tag}<head>${base}</head>`) : base + page;
 }

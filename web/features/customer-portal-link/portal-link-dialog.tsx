@@ -2,6 +2,7 @@ import { Copy } from 'lucide-preact';
 import { CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
 import { builtPages } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { copyLink } from '#ui/actions/copy-text.ts';
@@ -11,9 +12,10 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 
 export function PortalLinkDialog({ name, link }: { name: string; link: PortalLink }) {
-  const address = new URL(link.magicLinkUrl, location.origin);
+  const site = publicOrigin();
+  const address = new URL(link.magicLinkUrl, site);
   const expiry = formatDateTime(link.expiresAt);
-  const lacksPortal = address.origin === location.origin && !builtPages.includes(CUSTOMER_PORTAL);
+  const lacksPortal = address.origin === site && !builtPages.includes(CUSTOMER_PORTAL);
   const copy = () => copyLink(address.href, lang('Portal link copied to clipboard', 'Kiungo cha portal kimenakiliwa'));
   return (
     <Dialog

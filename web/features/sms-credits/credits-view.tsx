@@ -1,18 +1,16 @@
 import { useSignal } from '@preact/signals';
 import { Wallet } from 'lucide-preact';
-import { MINUTE_MS } from '#contract/durations.ts';
 import { quoteSms, type SmsTier } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { announceChanges } from '#core/requests/changes.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { actor } from '#core/session/session-store.ts';
-import { poll } from '#core/time/polling.ts';
-import { goToUnasked } from '#core/unsaved-work.ts';
+import { absoluteUrl } from '#documents/output/addresses.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { gatewayBalance } from '#features/sms-sender/gateway-balance.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
@@ -30,24 +28,6 @@ import { orderProblem, smsRateCard, startSmsCheckout } from './sms-checkout.ts';
 
 /** A message can cost 18.5 shillings, so these amounts keep their decimals. */
 const shillings = (amount: number) => `TSh ${formatNumber(amount, 2)}`;
-
-let watch: AbortController | undefined;
-
-/** Paid credits arrive only once the gateway has told the server. */
-function watchBalance(): void {
-  watch?.abort();
-  watch = new AbortController();
-  const reread = () => announceChanges('/sms-credits');
-  reread();
-  void poll(reread, { everyMs: 5000, forMs: 5 * MINUTE_MS, signal: watch.signal });
-}
-
-function payInNewWindow(paymentPage: string): void {
-  const opened = window.open(paymentPage, '_blank');
-  if (!opened) return void goToUnasked(paymentPage);
-  opened.opener = null;
-  watchBalance();
-}
 
 function quoteTexts(tiers: SmsTier[], quantity: number | null): { unit?: string; total?: string } {
   if (quantity === null || quantity < 1) return {};
@@ -80,8 +60,8 @@ function TopUpCard({ returnTo }: { returnTo: string }) {
   async function checkOut() {
     const problem = await startSmsCheckout(
       quantity.value ?? 0,
-      `${location.origin}${location.pathname}#${returnTo}`,
-      payInNewWindow,
+      `${absoluteUrl(location.pathname)}#${returnTo}`,
+      openAnsweredPage,
     );
     if (problem) await vxAlert(problem);
   }

@@ -1,11 +1,14 @@
+import { MINUTE_MS } from '#contract/durations.ts';
 import { schemeInForce } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { failureText, isNetworkFailure, mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { poll } from '#core/time/polling.ts';
 import { goToUnasked } from '#core/unsaved-work.ts';
 
 /** The pricing scheme in force, if the server has one. */
@@ -32,6 +35,15 @@ export function orderProblem(quantity: number): string | undefined {
   return isValid ? undefined : lang('Enter a valid SMS quantity.', 'Weka idadi sahihi ya SMS.');
 }
 
+let watch: AbortController | undefined;
+
+/** Paid credits arrive only once the gateway has told the server. */
+function watchBalance(): void {
+  watch?.abort();
+  watch = new AbortController();
+  void poll(() => announceChanges('/sms-credits'), { everyMs: 5000, forMs: 5 * MINUTE_MS, signal: watch.signal });
+}
+
 /**
  * Leaves for the payment page, by default in this tab because the browsers inside phone apps often block new ones.
  * Answers why it could not.
@@ -49,6 +61,7 @@ export async function startSmsCheckout(
   const paymentPage = result.ok && safeWebUrl(result.data.checkoutUrl);
   if (paymentPage) {
     open(paymentPage);
+    watchBalance();
     return undefined;
   }
   if (!result.ok && isNetworkFailure(result)) {

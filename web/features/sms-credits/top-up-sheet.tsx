@@ -3,6 +3,7 @@ import { quoteSms, type SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { succeed } from '#core/requests/request.ts';
+import { absoluteUrl } from '#documents/output/addresses.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -29,7 +30,8 @@ function priceTexts(scheme: SmsScheme | undefined, quantity: number): { unit?: s
 function TopUpSheet({ close }: { close: () => void }) {
   const form = useForm({
     initial: { quantity: 1000 },
-    submit: async ({ quantity }) => (await startSmsCheckout(quantity, location.href.replace(/#.*/, ''))) ?? succeed({}),
+    submit: async ({ quantity }) =>
+      (await startSmsCheckout(quantity, absoluteUrl(location.pathname + location.search))) ?? succeed({}),
     onSaved: close,
   });
   const { quantity } = form.values;

@@ -1,17 +1,16 @@
 import type { Invitation } from '#contract/team/team-member.ts';
-import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
 export const pendingInvitations = serverData.list('GET /auth/team/invites', 'invites');
 
 export function invitationLink({ token }: Invitation): string {
-  const site = deployment.publicWebUrl || globalThis.VexlaHostRuntime?.serverUrl || location.origin;
-  return `${site.replace(/\/+$/, '')}/invite/?token=${encodeURIComponent(token)}`;
+  return `${publicOrigin()}/invite/?token=${encodeURIComponent(token)}`;
 }
 
 function sendSms(invite: Invitation, opening = '') {

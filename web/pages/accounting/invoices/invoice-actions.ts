@@ -17,6 +17,7 @@ import {
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { hostingInvoiceIdOf } from '#contract/hosting/mirror-tag.ts';
 import { lang } from '#core/language.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -30,7 +31,7 @@ const sending = () => import('../documents/send-document.ts');
 const removal = () => import('./remove-invoice.ts');
 
 async function shareInvoiceLink({ invoiceId }: AccountingDocument): Promise<void> {
-  const link = `${location.origin}/accounting?invoice=${encodeURIComponent(invoiceId)}`;
+  const link = `${publicOrigin()}/accounting?invoice=${encodeURIComponent(invoiceId)}`;
   await copyLink(link, lang('Invoice link copied to clipboard', 'Kiungo cha ankara kimenakiliwa'));
 }
 

@@ -1,9 +1,9 @@
 import { Plus, Send } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { TrackingObject } from '#contract/ads-manager/automation.ts';
-import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -50,7 +50,7 @@ async function sendTestEvent({ trackingId }: TrackingObject): Promise<void> {
     eventName: 'Purchase',
     value: 1000,
     currency: 'TZS',
-    eventSourceUrl: deployment.publicWebUrl || location.origin,
+    eventSourceUrl: publicOrigin(),
   };
   await askAndSend({
     question: lang(

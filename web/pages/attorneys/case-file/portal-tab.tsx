@@ -6,6 +6,7 @@ import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { safeLinkUrl } from '#core/outside-text/safe-url.ts';
 import { fail, type Result, succeed } from '#core/requests/request.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -66,10 +67,9 @@ function InvitationForm({ matter }: { matter: Matter }) {
     submit: (typed) => invite(matter, typed),
     failure: firmFailure(),
     onSaved({ progressLink, portalInvite }) {
-      const link = progressLink
-        ? undefined
-        : safeLinkUrl(portalInvite?.magicLinkUrl || portalInvite?.link?.magicLinkUrl);
-      setMagicLink(link && new URL(link, location.href).href);
+      const told = portalInvite?.magicLinkUrl || portalInvite?.link?.magicLinkUrl;
+      const link = progressLink || !told ? undefined : safeLinkUrl(URL.parse(told, publicOrigin())?.href);
+      setMagicLink(link);
       if (progressLink) tellProgressLink(progressLink);
       else if (link)
         toast(lang('Portal invite created — copy the magic link below', 'Mwaliko umeundwa — nakili kiungo hapa chini'));

@@ -9,6 +9,7 @@ import { joined } from '#core/requests/joined.ts';
 import type { Result } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { canMove } from '#core/session/rights.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -99,7 +100,7 @@ function ReferralList() {
 
 function portalActions({ partnerId, portalToken }: ReferralPartner): OptionalItems<Action> {
   if (!portalToken) return [];
-  const address = `${location.origin}/attorneys/partner-portal/?token=${encodeURIComponent(portalToken)}`;
+  const address = `${publicOrigin()}/attorneys/partner-portal/?token=${encodeURIComponent(portalToken)}`;
   return [
     {
       label: lang('Copy portal link', 'Nakili kiungo cha portal'),

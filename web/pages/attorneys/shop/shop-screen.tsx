@@ -7,6 +7,7 @@ import { openExternal } from '#core/outside-text/safe-url.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -35,7 +36,7 @@ function publicCatalogUrl({ customDomain, status, slug, tenantId: owner = tenant
   if (customDomain && status === 'live')
     return `https://${customDomain.replace(/^https?:\/\//, '').replace(/\/$/, '')}/`;
   if (slug && deployment.legalShopDomain) return `https://${slug}.${deployment.legalShopDomain}/attorneys/public/`;
-  return `${location.origin}/attorneys/public/?tenantId=${encodeURIComponent(owner)}`;
+  return `${publicOrigin()}/attorneys/public/?tenantId=${encodeURIComponent(owner)}`;
 }
 
 const siteWord = () => lang('Public document site', 'Tovuti ya nyaraka');

@@ -9,6 +9,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -55,7 +56,7 @@ function withSamples(text: string): string {
     period: '03/2026',
     gross_pay: 'TSh 600,000',
     net_pay: 'TSh 516,000',
-    portal_link: `${location.origin}${CUSTOMER_PORTAL}?tenantId=${tenantId()}&mode=employee`,
+    portal_link: `${publicOrigin()}${CUSTOMER_PORTAL}?tenantId=${tenantId()}&mode=employee`,
     days: '5',
     start_date: '2026-03-09',
     end_date: '2026-03-13',

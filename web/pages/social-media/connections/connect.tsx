@@ -6,6 +6,7 @@ import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
 import { goToUnasked } from '#core/unsaved-work.ts';
+import { absoluteUrl } from '#documents/output/addresses.ts';
 import { askMeta, isSignupConfigured, loadMetaSdk } from '#features/whatsapp/meta-signup.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { Tile } from '#ui/display/card.tsx';
@@ -30,7 +31,7 @@ async function startOAuth(provider: string): Promise<void> {
     'Mtandao utafunguka badala ya ukurasa huu, na chapisho unaloandika halijahifadhiwa.',
   );
   if (isComposing() && !(await confirmDiscard(leaving))) return;
-  const body = { provider, createdByUserId: actingUserId(), appRedirectUrl: location.origin + location.pathname };
+  const body = { provider, createdByUserId: actingUserId(), appRedirectUrl: absoluteUrl(location.pathname) };
   const result = await socialData.call('POST /social-media/connection-intents', { body });
   if (!result.ok) {
     const wording = failedAs(

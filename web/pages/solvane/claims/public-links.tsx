@@ -1,6 +1,7 @@
 import { Copy, ExternalLink } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { withQuery } from '#core/requests/request.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { copyText } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -9,7 +10,7 @@ import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import type { InEvent } from '../frame/event-view.tsx';
 
 function LinkRow({ label, path, token }: { label: string; path: string; token: string | undefined }) {
-  const link = token && new URL(withQuery(path, { e: token }), location.origin).href;
+  const link = token && new URL(withQuery(path, { e: token }), publicOrigin()).href;
   return (
     <Stack gap="small">
       <strong>{label}</strong>

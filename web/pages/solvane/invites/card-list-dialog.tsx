@@ -94,17 +94,9 @@ async function shareLink({
   downloadUrl: string;
 }): Promise<void> {
   const message = `${title} (${count})\n${downloadUrl}`;
-  // Opened with an opener, which is then cleared: only so can a blocked window be told.
-  const address = `https://wa.me/?text=${encodeURIComponent(message)}`;
-  const chat = window.open(address, '_blank');
-  if (chat) {
-    chat.opener = null;
-    return;
-  }
-  const ready = (await writeClipboard(message))
-    ? lang('Link copied — paste it in WhatsApp.', 'Kiungo kimenakiliwa — kibandike kwenye WhatsApp.')
-    : undefined;
-  openAnsweredPage(address, { ready });
+  const chat = openAnsweredPage(`https://wa.me/?text=${encodeURIComponent(message)}`);
+  if (chat === 'offered' && (await writeClipboard(message)))
+    toast(lang('Link copied — paste it in WhatsApp.', 'Kiungo kimenakiliwa — kibandike kwenye WhatsApp.'));
 }
 
 function CommitteePicker({ picked, onChange }: { picked: string[]; onChange: (phones: string[]) => void }) {

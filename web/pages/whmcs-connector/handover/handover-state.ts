@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { INSTALLER_FILES, MIRROR_PATH, mirrorAddress, type MirrorManifest } from '#contract/releases/installers.ts';
-import { publicOrigin } from '#documents/output/addresses.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { connectionStatus } from '../frame/connector.ts';
 import { serviceIdOf } from '../frame/rules.ts';

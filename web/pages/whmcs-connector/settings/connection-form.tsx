@@ -6,7 +6,7 @@ import type { Connection } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
-import { publicOrigin } from '#documents/output/addresses.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
 import { Button } from '#ui/actions/button.tsx';
