@@ -34,6 +34,10 @@ function describeFolder({ name, specialUse = '', unseen = 0 }: FolderRow): Shown
   return { name, unseen, kind: standard.kind, icon: standard.icon, label: standard.label() };
 }
 
+/** What any mailbox has, without one's unread counts. */
+export const standardFolders = (rows: FolderRow[]): FolderRow[] =>
+  rows.filter((row) => describeFolder(row).kind !== 'folder').map(({ unseen: _unseen, ...row }) => row);
+
 /** The folders of the open mailbox: the standard ones, then the person's own by name. */
 export const folderModel = computed(() => {
   const byName = new Map([...customFolders.value, ...folders.value].map((row) => [row.name, describeFolder(row)]));

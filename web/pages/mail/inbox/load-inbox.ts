@@ -12,6 +12,7 @@ import { heedRefusal, isPaused, liftPause } from '../live/login-pause.ts';
 import { errorActions, setError, shownError } from '../session/banner.ts';
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { me, sessionSignal } from '../session/mail-session.ts';
+import { standardFolders } from './folder-model.ts';
 import {
   activeFolder,
   clearSelection,
@@ -134,7 +135,8 @@ export async function loadInbox(options: LoadOptions = {}): Promise<void> {
 function turnTo(place: MailPlace): void {
   const known = recallFolderList(place);
   if (!sameMailbox(place.mailbox, openMailbox.value)) {
-    folders.value = known?.folders ?? [];
+    // Without the other mailbox's own list, which is on its way, the usual folders stay.
+    folders.value = known?.folders.length ? known.folders : standardFolders(folders.value);
     customFolders.value = known?.customFolders ?? [];
     if (errorActions().length > 0) shownError.value = '';
   }
