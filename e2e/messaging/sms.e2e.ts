@@ -47,6 +47,13 @@ test('a campaign texts each number once, is retried without a twin, and shows in
     expect(Object.values(read(bytes).Sheets).flatMap((sheet) => utils.sheet_to_json(sheet))).toHaveLength(4);
   }
   expect((await downloadedBy(page, () => press(page, 'PDF'))).name).toBe('sms-campaign-Ofa.pdf');
+
+  await page.getByText('One person').click();
+  for (const phone of ['0712000001', '0712000002']) {
+    await page.getByRole('combobox', { name: 'Phone number' }).fill(phone);
+    await page.keyboard.press('Enter');
+    await expect(rowOf(page, `+255 712 000 00${phone.at(-1)}`)).toHaveCount(1);
+  }
 });
 
 test('a campaign that missed its time is edited and executed, and a number abroad leads to Twilio', async ({

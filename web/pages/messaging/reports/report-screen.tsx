@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { ChartColumn, Download } from 'lucide-preact';
+import type { TargetedKeyboardEvent } from 'preact';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { DeliveryReport } from '#contract/messaging/sms-requests.ts';
 import { formatPhone } from '#contract/phone-number.ts';
@@ -94,10 +95,17 @@ async function findRecipients(typed: string) {
   );
 }
 
+/** The box keeps the first Enter for its open list, but here any number is an answer. A chosen row asks by itself. */
+function previewTyped(event: TargetedKeyboardEvent<HTMLFormElement>): void {
+  const isChoosing = event.target instanceof Element && event.target.hasAttribute('aria-activedescendant');
+  if (event.key === 'Enter' && event.defaultPrevented && !isChoosing) void preview();
+}
+
 function PersonField() {
   const isTooShort = fields.phone.value.trim().length < SHORTEST_SEARCH;
   return (
     <form
+      onKeyDown={previewTyped}
       onSubmit={(event) => {
         event.preventDefault();
         void preview();
