@@ -16,8 +16,6 @@ export interface Deployment {
   posAppUrl: string;
   /** The folder that holds the job board; empty for `/careers` on the server that served the page. */
   careersSiteUrl: string;
-  /** The operator's own meeting host, whose links are never offered as an interview's place. */
-  meetingHost: string;
   /** Each law firm's shop has a sub-host of it; empty links to the shop by the firm's id. */
   legalShopDomain: string;
   privacyNoticeUrl: string;
@@ -90,7 +88,6 @@ export function readDeployment(environment: Environment): Deployment {
     backgroundRemovalUrl: address('VEXLA_BG_REMOVAL_URL') || 'https://www.remove.bg/upload',
     driveUploadUrl: address('VEXLA_DRIVE_UPLOAD_URL'),
     careersSiteUrl: address('VEXLA_CAREERS_SITE_URL').replace(/\/$/, ''),
-    meetingHost: text('VEXLA_MEETING_HOST').toLowerCase(),
     legalShopDomain: text('VEXLA_LEGAL_SHOP_DOMAIN').toLowerCase(),
     privacyNoticeUrl: address('VEXLA_PRIVACY_NOTICE_URL') || '/consent/',
     privacyEmail: text('VEXLA_PRIVACY_EMAIL'),

@@ -126,21 +126,22 @@ function ContactImportSheet({
       }),
     failure: lang('The import failed.', 'Imeshindwa kuingiza.'),
     onSaved(counts, { type: sentType, reading: sent }) {
-      const unread = peopleIn(sent?.parsed, sentType)?.issues.length ?? 0;
-      const known = counts.skipped ?? counts.failed ?? 0;
+      const refused = counts.skipped ? 0 : (counts.failed ?? 0);
+      const left = refused + (peopleIn(sent?.parsed, sentType)?.issues.length ?? 0);
+      const known = counts.skipped ?? 0;
       close();
       if (counts.imported > 0)
         toast(
           lang(
-            `${counts.imported} imported, ${known + unread} skipped.`,
-            `${counts.imported} zimeingizwa, ${known + unread} zimerukwa.`,
+            `${counts.imported} imported, ${known + left} skipped.`,
+            `${counts.imported} zimeingizwa, ${known + left} zimerukwa.`,
           ),
         );
       else
         toast(
           lang(
-            `Nothing imported: ${known} already there, ${counted(unread, 'row')} that cannot be read.`,
-            `Hakuna kilichoingizwa: ${known} zipo tayari, mistari ${unread} haisomeki.`,
+            `Nothing imported: ${known} already there, ${counted(left, 'row')} that cannot be imported.`,
+            `Hakuna kilichoingizwa: ${known} zipo tayari, mistari ${left} haiwezi kuingizwa.`,
           ),
           'warning',
         );

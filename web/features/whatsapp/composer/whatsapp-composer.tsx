@@ -236,8 +236,10 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
   useCloseGuard(() => !form.busy.value);
   useUnsavedGuard(() => form.dirty.value, draftIsKept());
 
+  const hindrance = audienceProblem(form.values, line) || (step === 1 && messageProblem(form.values));
+
   function goTo(next: number) {
-    const found = next > step ? audienceProblem(form.values, line) || (step === 1 && messageProblem(form.values)) : '';
+    const found = next > step && hindrance;
     setProblem(found || '');
     if (!found) setStep(next);
   }
@@ -273,7 +275,7 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
           {step === 1 && <MessageStep form={form} templates={templates} />}
           {isLast && <ReviewStep form={form} line={line} />}
         </FormGrid>
-        {problem && <Notice tone="danger">{problem}</Notice>}
+        {problem && problem === hindrance && <Notice tone="danger">{problem}</Notice>}
         {isLast && <FormMessage form={form} />}
       </Stack>
     </Dialog>

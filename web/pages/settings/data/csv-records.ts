@@ -59,14 +59,16 @@ function planContacts(file: ParsedFile): ImportPlan {
         ),
         ({ imported, skipped, failed }): ImportReport => {
           const left = skipped || failed || 0;
-          const known = lang(
-            `${counted(left, 'contact')} already in your address book`,
-            `Anwani ${left} zipo tayari kwenye kitabu chako cha anwani`,
-          );
+          const reason = skipped
+            ? lang(
+                `${counted(left, 'contact')} already in your address book`,
+                `Anwani ${left} zipo tayari kwenye kitabu chako cha anwani`,
+              )
+            : lang(`${counted(left, 'contact')} could not be imported`, `Anwani ${left} hazikuweza kuingizwa`);
           return {
             imported,
             skipped: left + issues.length,
-            reasons: [...problemLines(problemsOf(issues)), ...(left > 0 ? [known] : [])],
+            reasons: [...problemLines(problemsOf(issues)), ...(left > 0 ? [reason] : [])],
           };
         },
       ),

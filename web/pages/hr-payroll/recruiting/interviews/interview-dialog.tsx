@@ -3,7 +3,6 @@ import { instantOf } from '#contract/calendar-day.ts';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import type { Interview, InterviewInput, VideoProvider } from '#contract/recruiting/interview.ts';
 import { counted } from '#contract/wording.ts';
-import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
@@ -151,10 +150,6 @@ function InterviewFields({ form }: Props) {
   const { fields, values } = form;
   const invitation = invitationOf(values);
 
-  function dropOwnMeetingLink() {
-    if (deployment.meetingHost && values.place.includes(`//${deployment.meetingHost}/`)) form.set({ place: '' });
-  }
-
   return (
     <>
       <CandidateField
@@ -173,7 +168,8 @@ function InterviewFields({ form }: Props) {
         label={lang('Meeting mode', 'Njia ya mkutano')}
         options={MEETING_MODES.options()}
         field={fields.mode}
-        onChange={dropOwnMeetingLink}
+        // An address is no link, nor a link an address.
+        onChange={() => form.set({ place: '' })}
       />
       <MeetingPlace form={form} />
       {findCandidate(values.candidateId)?.email && (
