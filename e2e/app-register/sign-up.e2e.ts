@@ -32,8 +32,24 @@ test('sign-up checks each panel, and lands the new company on its dashboard', as
   await page.getByRole('button', { name: 'English' }).click();
 
   await page.getByLabel('TRA TIN').fill('123-456-789');
+  await page.reload();
+  await page.locator('#password').fill('Mlimaaaa');
   await next.click();
-  await page.getByRole('button', { name: 'Create account' }).click();
+  await next.click();
+  const create = page.getByRole('button', { name: 'Create account' });
+  await page.route('**/api/auth/register', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await create.click();
+  await expect(page.getByRole('alert')).toHaveText('Network error.');
+  await page.unrouteAll({ behavior: 'wait' });
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByLabel('Registered business name').fill('Mlima Traders Limited');
+  await next.click();
+  await create.click();
+  await expect(page.getByRole('alertdialog')).toContainText('without the changes you made after it');
+  await page.getByRole('button', { name: 'OK' }).click();
   await expect(page).toHaveURL('/dashboard/');
   await expect(page.getByText('Mlima Traders').first()).toBeVisible();
 });

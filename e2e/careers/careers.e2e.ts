@@ -47,8 +47,10 @@ test('an application is checked, survives a refusal and a change of language, an
   await submit.click();
   await expect(page.getByRole('alert')).toHaveText('We could not send your application. Please try again.');
   await page.unrouteAll({ behavior: 'wait' });
+  await page.getByLabel('Full name').fill('Asha Juma Said');
   await submit.click();
   await expect(page.getByRole('heading', { name: 'Application sent' })).toBeVisible();
+  await expect(page.getByText('without the changes you made after it')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Apply now' })).toHaveCount(0);
   expect(await api.get('/api/hr-payroll/candidates')).toMatchObject({
     candidates: [{ fullName: 'Asha Juma', stage: 'applied', application: { files: [{ originalName: 'cv.pdf' }] } }],

@@ -30,8 +30,10 @@ test('a QR code opens its invoice after sign-in, and a link opens the portal onc
   await expect(page.getByRole('dialog')).toContainText(referenceNumber);
   // Whoever is sent the address of the invoice signs in first.
   expect(new URL(page.url()).search).toBe('');
-  await page.reload();
-  await expect(page.getByRole('button', { name: 'Sign Out' })).toBeVisible();
+  for (const comeAgain of [() => page.reload(), () => page.goto(magicLinkUrl)]) {
+    await comeAgain();
+    await expect(page.getByRole('button', { name: 'Sign Out' })).toBeVisible();
+  }
 
   await page.evaluate(() => localStorage.clear());
   await page.goto(magicLinkUrl);

@@ -25,6 +25,12 @@ test('a visitor books a car, staff confirm it, and the deposit is held', async (
   await press(visitor, 'Request booking');
   await expect(visitor.getByText('Booking requested: BK-0001')).toBeInViewport();
 
+  await visitor.getByLabel('Return').fill(inDays(6));
+  await expect(visitor.getByText('Search to see what is free then.')).toBeVisible();
+  await expect(visitor.getByRole('button', { name: 'Request booking' })).toBeHidden();
+  await expect(visitor.getByText('Booking requested: BK-0001')).toBeVisible();
+  await visitor.getByLabel('Return').fill(inDays(5));
+
   await page.goto('/tarvolt360/?mode=rental&tab=bookings');
   const booking = rowOf(page, 'Grace Mwakasege');
   await booking.click();

@@ -19,7 +19,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { BookingForm, type BookingFormOptions, useBookingForm, type Wanted } from './booking-form.tsx';
 import { deskRefusals, rentalTypes, vehicleTypes } from './rental-terms.ts';
@@ -40,14 +40,7 @@ const withDates = (search: RentalSearch) => ({
 });
 const when = (moment: string) => formatDateTime(new Date(momentOf(moment)));
 
-function SearchForm({
-  initial,
-  onSearch,
-}: {
-  initial: Required<RentalSearch>;
-  onSearch: (search: RentalSearch) => void;
-}) {
-  const form = useForm({ initial, submit: (values) => succeed(withDates(values)), onSaved: onSearch });
+function SearchForm({ form }: { form: FormState<Required<RentalSearch>> }) {
   const any = { value: '', label: lang('Any', 'Yoyote') };
   return (
     <Card title={lang('Find a vehicle', 'Tafuta gari')}>
@@ -107,9 +100,11 @@ interface ResultsProps {
   /** Since the last search. */
   booked: Booked[];
   form: ReturnType<typeof useBookingForm>;
+  /** Something else is typed in the search by now. */
+  isOutdated: boolean;
 }
 
-function Results({ found, asked, booked, form }: ResultsProps) {
+function Results({ found, asked, booked, form, isOutdated }: ResultsProps) {
   const chosenId = useSignal('');
   const { pickupAt, returnAt } = found;
   const isBooked = ({ vehicleId }: VehicleOffer) =>
@@ -140,34 +135,40 @@ function Results({ found, asked, booked, form }: ResultsProps) {
           <Notice tone="success">{`${lang('Booking requested:', 'Nafasi imeombwa:')} ${latest.bookingNumber}`}</Notice>
         </div>
       )}
-      <Grid columns="main-side" align="start">
-        <Card title={lang('Available vehicles', 'Magari yaliyopo')}>
-          <Facts
-            facts={[
-              { label: lang('Days', 'Siku'), value: found.durationDays ?? 0 },
-              { label: lang('Vehicles', 'Magari'), value: offers.length },
-              { label: lang('Pickup', 'Kuchukua'), value: when(found.pickupAt) },
-              { label: lang('Return', 'Kurudisha'), value: when(found.returnAt) },
-            ]}
-          />
-          {offers.map((offer) => (
-            <Tile
-              key={offer.vehicleId}
-              icon={Car}
-              title={titleOf(offer)}
-              description={<OfferText offer={offer} />}
-              selected={offer === chosen}
-              onClick={() => (chosenId.value = offer.vehicleId)}
+      {isOutdated ? (
+        <EmptyState compact icon={Search}>
+          {lang('Search to see what is free then.', 'Tafuta ili kuona magari yaliyopo wakati huo.')}
+        </EmptyState>
+      ) : (
+        <Grid columns="main-side" align="start">
+          <Card title={lang('Available vehicles', 'Magari yaliyopo')}>
+            <Facts
+              facts={[
+                { label: lang('Days', 'Siku'), value: found.durationDays ?? 0 },
+                { label: lang('Vehicles', 'Magari'), value: offers.length },
+                { label: lang('Pickup', 'Kuchukua'), value: when(found.pickupAt) },
+                { label: lang('Return', 'Kurudisha'), value: when(found.returnAt) },
+              ]}
             />
-          ))}
-          {!chosen && nothing}
-        </Card>
-        {chosen && (
-          <Card title={lang('Request a booking', 'Omba nafasi')} description={titleOf(chosen)}>
-            <BookingForm form={form} wanted={{ vehicleId: chosen.vehicleId, pickupAt, returnAt, ...types }} />
+            {offers.map((offer) => (
+              <Tile
+                key={offer.vehicleId}
+                icon={Car}
+                title={titleOf(offer)}
+                description={<OfferText offer={offer} />}
+                selected={offer === chosen}
+                onClick={() => (chosenId.value = offer.vehicleId)}
+              />
+            ))}
+            {!chosen && nothing}
           </Card>
-        )}
-      </Grid>
+          {chosen && (
+            <Card title={lang('Request a booking', 'Omba nafasi')} description={titleOf(chosen)}>
+              <BookingForm form={form} wanted={{ vehicleId: chosen.vehicleId, pickupAt, returnAt, ...types }} />
+            </Card>
+          )}
+        </Grid>
+      )}
     </>
   );
 }
@@ -182,20 +183,32 @@ export function RentalDesk({ search, book, rentalType = '', hirer }: RentalDeskP
     onBooked: (wanted, bookingNumber) => (booked.value = [...booked.value, { wanted, bookingNumber }]),
   });
   const results = useResource(() => search(asked.value), [asked.value]);
-  function searchAgain(next: RentalSearch) {
-    booked.value = [];
-    asked.value = next;
-  }
+  const searchForm = useForm({
+    initial,
+    submit: (values) => succeed(withDates(values)),
+    onSaved(next) {
+      booked.value = [];
+      asked.value = next;
+    },
+  });
   return (
     <Stack>
-      <SearchForm initial={initial} onSearch={searchAgain} />
+      <SearchForm form={searchForm} />
       <Loaded
         resource={results}
         loading={<p role="status">{lang('Searching...', 'Inatafuta...')}</p>}
         failed={lang('Availability search failed.', 'Imeshindwa kutafuta magari.')}
         codes={deskRefusals()}
       >
-        {(found) => <Results found={found} asked={asked.value} booked={booked.value} form={form} />}
+        {(found) => (
+          <Results
+            found={found}
+            asked={asked.value}
+            booked={booked.value}
+            form={form}
+            isOutdated={searchForm.dirty.value}
+          />
+        )}
       </Loaded>
     </Stack>
   );

@@ -1,16 +1,17 @@
 import { signal } from '@preact/signals';
 import { isRegisteredName, isTin, type Registration } from '#contract/auth/registration.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { scrubInvisible } from '#core/outside-text/invisible-text.ts';
 import { failureText } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { navigateAfterAuth } from '#core/session/landing/access.ts';
 import { requestedPage } from '#core/session/landing/requested-page.ts';
 import { saveAuth } from '#core/session/session-store.ts';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { fieldsOf } from '#ui/form/field.ts';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { checkEmail, emailChecked } from './email-check.ts';
 
 type FieldName = keyof Registration;
@@ -35,6 +36,17 @@ export const registration = signal<Record<FieldName, string>>({
   tin: '',
   address: '',
   plan: '',
+});
+
+const draft = keepSignals('sign-up', {
+  typed: {
+    get value() {
+      return { ...registration.value, password: '' };
+    },
+    set value(kept) {
+      registration.value = { ...kept, password: registration.peek().password };
+    },
+  },
 });
 
 export const fields = fieldsOf(registration);
@@ -109,13 +121,21 @@ function filledRegistration(): Registration {
   };
 }
 
+const register = createTypedSave((body: Registration) => serverData.call('POST /auth/register', { body }));
+
 export async function createAccount(): Promise<void> {
   if (busy.value) return;
   busy.value = true;
   pageMessage.value = null;
-  const result = await saveOnce(() => serverData.call('POST /auth/register', { body: filledRegistration() }));
+  const { result, warning } = await register(filledRegistration());
   if (result.ok) {
     saveAuth(result.data);
+    draft.drop();
+    if (warning)
+      await import('#ui/overlay/questions.tsx').then(
+        ({ vxAlert }) => vxAlert(warning),
+        () => {},
+      );
     return navigateAfterAuth(requestedPage());
   }
 

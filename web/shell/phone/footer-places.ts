@@ -3,7 +3,7 @@ import type { FooterPlace } from './footer-tabs.ts';
 
 const place = (sectionId: string, english: string, swahili: string) => ({ sectionId, label: lang(english, swahili) });
 
-/** The places most used inside an app, for a member's bar while they are on another page. */
+/** The places most used inside an app, which come first in a member's bar. */
 export function placesInside(appKey: string): FooterPlace[] {
   const places: Record<string, FooterPlace[]> = {
     accounting: [

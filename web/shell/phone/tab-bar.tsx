@@ -22,11 +22,18 @@ import './tab-bar.css';
 
 const CAPACITY = 5;
 
-/** On an app's own page its sections are known; its first one is what the app's tab opens. */
+const isIn = (list: readonly FooterPlace[]) => (place: FooterPlace) =>
+  list.some(({ sectionId }) => sectionId === place.sectionId);
+
+/** On an app's own page its other sections fill up the bar. Its first one is what the app's tab opens. */
 function placesOf(app: MemberApp): FooterPlace[] {
-  if (!ownsPath(app, location.pathname)) return placesInside(app.appKey);
-  const sections = listedSections(sectionTree.value).filter((node) => firstShowable([node]));
-  return sections.slice(1).map(({ id, section }) => ({ sectionId: id, label: section.label() }));
+  const places = placesInside(app.appKey);
+  if (!ownsPath(app, location.pathname)) return places;
+  const sections = listedSections(sectionTree.value)
+    .filter((node) => firstShowable([node]))
+    .map(({ id, section }) => ({ sectionId: id, label: section.label() }));
+  const isUsual = isIn(places);
+  return [...places.filter(isIn(sections)), ...sections.slice(1).filter((place) => !isUsual(place))];
 }
 
 /** An app whose caption is also that of a place in the bar, as "Loans", is called by what its tab opens. */

@@ -18,9 +18,11 @@ export function toDataUrl(
   });
   const context = canvas.getContext('2d');
   if (!context || !canvas.width || !canvas.height) return undefined;
-  // JPEG has no transparency: clear pixels would turn black.
-  context.fillStyle = '#fff';
-  context.fillRect(0, 0, canvas.width, canvas.height);
+  if (type === 'image/jpeg') {
+    // It has no transparency: clear pixels would turn black.
+    context.fillStyle = '#fff';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+  }
   context.drawImage(source, 0, 0, canvas.width, canvas.height);
   return canvas.toDataURL(type, JPEG_QUALITY);
 }

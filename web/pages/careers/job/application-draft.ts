@@ -15,6 +15,7 @@ import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { fail } from '#core/requests/request.ts';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { applyToJob } from '../site/public-jobs.ts';
 
 type ByField<Value> = Partial<Record<string, Value>>;
@@ -22,7 +23,8 @@ type ByField<Value> = Partial<Record<string, Value>>;
 /** No state holds our own wording, so a change of language redraws it and loses nothing. */
 type Progress =
   | { step: 'filling' | 'invalid' | 'sending' }
-  | { step: 'failed' | 'sent'; message?: string }
+  | { step: 'failed'; message?: string }
+  | { step: 'sent'; message?: string; warning?: string }
   | { step: 'closed' };
 
 async function toAttachment(fieldId: string, file: File): Promise<JobApplication['attachments'][number]> {
@@ -70,15 +72,15 @@ export function createApplicationDraft(job: PublicJob) {
     return found.every(([, problem]) => !problem);
   }
 
-  async function send(given: Answers) {
+  const send = createTypedSave(async ({ given, chosen }: { given: Answers; chosen: ByField<File> }) => {
     const attachments = await Promise.all(
       fields.flatMap(({ fieldId }) => {
-        const file = files.value[fieldId];
+        const file = chosen[fieldId];
         return file ? [toAttachment(fieldId, file)] : [];
       }),
     );
     return applyToJob(job.publicSlug ?? '', { applicant: applicantOf(fields, given), answers: given, attachments });
-  }
+  });
 
   async function submit() {
     if (progress.value.step === 'sending') return;
@@ -89,13 +91,20 @@ export function createApplicationDraft(job: PublicJob) {
     }
     progress.value = { step: 'sending' };
     // A file can become unreadable between being chosen and being sent.
-    const result = await send(given).catch(() => fail(''));
-    if (result.ok) kept.drop();
-    else console.error('[careers] apply failed', result.status);
+    const { result, warning } = await send({ given, chosen: files.value }).catch(() => ({
+      result: fail(''),
+      warning: '',
+    }));
+    if (result.ok) {
+      kept.drop();
+      progress.value = { step: 'sent', message: result.data.message, warning };
+      return;
+    }
+    console.error('[careers] apply failed', result.status);
     progress.value =
-      !result.ok && result.data.error === 'applications_closed'
+      result.data.error === 'applications_closed'
         ? { step: 'closed' }
-        : { step: result.ok ? 'sent' : 'failed', message: result.data.message };
+        : { step: 'failed', message: result.data.message };
   }
 
   return { fields, lacksFiles, answers, files, problems, progress, answer, attach, submit };

@@ -3,7 +3,6 @@ import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import type { QueryOf } from '#contract/requests.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
 
 const publicData = createModuleData();
 const transport = { headers: { Accept: 'application/json' } };
@@ -19,7 +18,5 @@ export async function getJob(slug: string): Promise<Result<PublicJob>> {
 }
 
 export function applyToJob(slug: string, application: JobApplication) {
-  return saveOnce(() =>
-    publicData.call('POST /public/jobs/:slug/apply', { params: { slug }, body: application, ...transport }),
-  );
+  return publicData.call('POST /public/jobs/:slug/apply', { params: { slug }, body: application, ...transport });
 }

@@ -1,4 +1,5 @@
 import { Check, RotateCw } from 'lucide-preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import type { ClearingSnapshot, PaymentChannel } from '#contract/fleet/portal-requests.ts';
 import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
@@ -105,6 +106,11 @@ function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot:
           })
         : undefined,
   });
+  const filledIn = useRef(suggested);
+  useLayoutEffect(() => {
+    if (form.values.amount === filledIn.current) form.prefill({ amount: suggested });
+    filledIn.current = suggested;
+  }, [suggested]);
   return (
     <Card
       title={lang('Payment', 'Malipo')}
@@ -197,7 +203,7 @@ function Tracker({ snapshot }: { snapshot: ClearingSnapshot }) {
           />
         </Stack>
         <Stack>
-          <PaymentBox key={snapshot.generatedAt} snapshot={snapshot} />
+          <PaymentBox snapshot={snapshot} />
           <Listed
             title={lang('Account', 'Akaunti')}
             rows={snapshot.ledger}

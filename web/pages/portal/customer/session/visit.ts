@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { type CustomerSession, STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
+import { isNetworkFailure } from '#core/requests/request.ts';
 import {
   readForTab,
   readStored,
@@ -21,6 +22,8 @@ export const EMPLOYEE_TOKEN_KEY = 'vexla-ep-view-as';
 export const PAYMENTS_KEY = 'vexla-portal-unanswered-payments';
 /** The session of this tab. Another one may show another company. */
 const TAB_SESSION_KEY = 'vexla-portal-tab-session';
+/** The link that opened the stored session, and that session, each by its mark. */
+const LINK_KEY = 'vexla-portal-link';
 const SIGNED_OUT_KEY = 'vexla-portal-signed-out';
 const SCANNED_KEY = 'vexla-portal-scanned-document';
 
@@ -50,8 +53,8 @@ export const portalByQuery = createModuleData({
 
 export const isStaffView = () => visit.value.authMode === STAFF_VIEW;
 
-/** Only the end of an id is kept: enough to know it again, too little to sign in with. */
-const markOf = (sessionId: string) => sessionId.slice(-10);
+/** Only the end of an id or a token is kept: enough to know it again, too little to sign in with. */
+const markOf = (secret: string) => secret.slice(-10);
 const signedOutMarks = () => readStoredJson<string[]>(SIGNED_OUT_KEY) ?? [];
 const wasSignedOut = (sessionId: string) => signedOutMarks().includes(markOf(sessionId));
 
@@ -91,7 +94,9 @@ async function exchangeLink(linkToken: string): Promise<void> {
     const { sessionId, tenantId } = result.data;
     history.replaceState(null, '', addressOf(sessionId));
     apply(sessionId, result.data);
-    if (tenantId && !isStaffView()) writeStored(TENANT_KEY, tenantId);
+    if (isStaffView()) return;
+    if (tenantId) writeStored(TENANT_KEY, tenantId);
+    writeStoredJson(LINK_KEY, [markOf(linkToken), markOf(sessionId)]);
     return;
   }
   const error = result.ok ? '' : (result.data.error ?? '');
@@ -102,10 +107,18 @@ async function exchangeLink(linkToken: string): Promise<void> {
 async function checkSession(sessionId: string): Promise<void> {
   const result = await withoutSession.call('GET /portals/customer/sessions/:sessionId', { params: { sessionId } });
   if (result.ok) return apply(sessionId, result.data);
+  if (isNetworkFailure(result)) return void (gateState.value = 'exchange_failed');
   writeStored(SESSION_KEY, null);
   writeForTab(TAB_SESSION_KEY, null);
   forgetHandOvers();
   gateState.value = result.data.error?.includes('expired') ? 'expired' : 'invalid';
+}
+
+/** The stored session, when this link has opened it. A link can be exchanged only once, and is tapped again. */
+function sessionOfLink(linkToken: string): string | undefined {
+  const stored = storedSessionId();
+  const [link, opened] = readStoredJson<string[]>(LINK_KEY) ?? [];
+  return stored && link === markOf(linkToken) && opened === markOf(stored) ? stored : undefined;
 }
 
 export async function resolveSession(): Promise<void> {
@@ -121,7 +134,11 @@ export async function resolveSession(): Promise<void> {
   const sessionId = (!isLeft && addressed) || storedSessionId();
   // Signing in loads the page afresh, so the document of a QR code waits in the tab.
   if (addressKeys.has('documentId')) writeForTab(SCANNED_KEY, location.search);
-  if (linkToken) await exchangeLink(linkToken);
+  const opened = linkToken && sessionOfLink(linkToken);
+  if (opened) {
+    history.replaceState(null, '', addressOf(opened));
+    await checkSession(opened);
+  } else if (linkToken) await exchangeLink(linkToken);
   else if (sessionId) await checkSession(sessionId);
 }
 
