@@ -33,6 +33,9 @@ export interface TagState {
   match?: string | undefined;
 }
 
+/** What fills a funnel's stage: a key, or one with its name. */
+type FunnelSource = string | { value: string; label?: string };
+
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /ads-manager/geo/search': AdsRead<Listed<'results?', GeoResult>, { q: string; platform: string }>;
@@ -53,7 +56,7 @@ declare module '#contract/requests.ts' {
     >;
     'GET /ads-manager/audiences/catalog': AdsRead<{
       types?: Partial<Record<string, AudienceType[]>>;
-      funnelSources?: Partial<Record<string, string[]>>;
+      funnelSources?: Partial<Record<string, FunnelSource[]>>;
     }>;
     'GET /ads-manager/audiences/sources': AdsRead<AudienceSources, { adAccountId: string }>;
     'POST /ads-manager/audiences/:audienceId/members': AdsWrite<

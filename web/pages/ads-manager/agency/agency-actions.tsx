@@ -73,7 +73,12 @@ export async function editClient(client?: AgencyClient): Promise<void> {
     nameRequired: nameRequired(),
     success: savedText,
     save({ notes: _notes, feePercent, monthlyFeeTzs, ...values }) {
-      const body = { ...values, feePercent: feePercent ?? undefined, monthlyFeeTzs: monthlyFeeTzs ?? undefined };
+      // A fee that is left out stays, so one that was emptied goes as 0.
+      const body = {
+        ...values,
+        feePercent: feePercent ?? (client?.feePercent ? 0 : undefined),
+        monthlyFeeTzs: monthlyFeeTzs ?? (client?.monthlyFeeTzs ? 0 : undefined),
+      };
       return worded(
         client
           ? adsData.call('POST /ads-manager/clients/:id', { params: { id: client.clientId }, body })

@@ -11,7 +11,7 @@ import { dataOf, Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog, useDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, useCloseGuard, useDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
@@ -147,6 +147,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
   const top = useRef<HTMLDivElement>(null);
   const { dismiss } = useDialog();
 
+  useCloseGuard(() => !sending.value);
   useUnsavedGuard(() => !submitted.peek() && flow.hasUnkept());
   useEffect(() => {
     // A phone may end a page that is in the background.

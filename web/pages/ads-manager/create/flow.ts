@@ -20,7 +20,7 @@ export interface Flow {
   readonly isRestored: boolean;
   /** A text is a rule's refusal, and is shown instead. Answers whether the draft took the change. */
   change(changes: DraftChange | string): boolean;
-  /** Whether closing would lose what was entered: only the draft of a new campaign is kept. */
+  /** Whether closing would lose what was entered: only the draft of a new campaign is kept, once it has begun. */
   hasUnkept(): boolean;
   save(): void;
   /** For good: a later `save` stores nothing. */
@@ -41,11 +41,12 @@ export function chooseArrived(flow: Flow, asked: LoadedDraft, mediaIds: string[]
   return flow.draft.mediaIds === asked.mediaIds && flow.change(chooseMedia(flow.draft, mediaIds));
 }
 
+/** A draft without any of these does not come back. */
+const comesBack = ({ objective, headline, budget }: Partial<Draft>) => Boolean(objective || headline || budget);
+
 function storedDraft(key: string): Partial<Draft> | undefined {
   const stored = readStoredJson<Partial<Draft>>(key);
-  return Array.isArray(stored?.accountIds) && (stored.objective || stored.headline || stored.budget)
-    ? stored
-    : undefined;
+  return Array.isArray(stored?.accountIds) && comesBack(stored) ? stored : undefined;
 }
 
 export function startFlow(options: FlowOptions, accounts: AdAccount[], node: CampaignNode | undefined): Flow {
@@ -77,6 +78,7 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
         toast(changes, 'error');
         return false;
       }
+      if (Object.keys(changes).length === 0) return true;
       const former = loaded.peek();
       state.value = { ...state.value, ...changes };
       const outdated = keepCurrency(former, loaded.peek());
@@ -84,9 +86,10 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
       return true;
     },
     hasUnkept() {
-      const { brief, budget, setName, mediaIds, links, keywords, interests, copy } = state.peek();
-      const lists = [mediaIds, links, keywords, interests, Object.keys(copy)];
-      return fresh.mode !== 'new' && [brief, budget, setName, ...lists.flat()].some(Boolean);
+      const { brief, budget, name, appId, setName, mediaIds, links, keywords, interests, copy, aiRefs } = state.peek();
+      const lists = [mediaIds, links, keywords, interests, Object.keys(copy), aiRefs];
+      const isLost = fresh.mode !== 'new' || !comesBack(state.peek());
+      return isLost && [brief, budget, name, appId, setName, ...lists.flat()].some(Boolean);
     },
     save() {
       // An unchanged draft may have been changed, or submitted, in another tab.

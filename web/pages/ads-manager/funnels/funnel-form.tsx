@@ -28,7 +28,14 @@ const accountOn = (platform: string) => ({
   excludedId: '',
 });
 
-function StageRows({ field, sources }: { field: Field<StageRow[]>; sources: string[] }) {
+const sourcesOn = (platform: string) =>
+  (audienceCatalogue.data?.funnelSources?.[platform] ?? []).map((source) => {
+    const { value, label } = typeof source === 'string' ? { value: source, label: '' } : source;
+    return { value, label: label || sourceLabel(value) };
+  });
+const sourceKeysOn = (platform: string) => sourcesOn(platform).map(({ value }) => value);
+
+function StageRows({ field, platform }: { field: Field<StageRow[]>; platform: string }) {
   const [name, moves, size, days] = [
     lang('Stage name', 'Jina la hatua'),
     lang('Moves on when they', 'Husonga mbele ikiwa'),
@@ -58,9 +65,9 @@ function StageRows({ field, sources }: { field: Field<StageRow[]>; sources: stri
             <SelectField
               aria-label={isLast(index) ? converted : moves}
               hint={isLast(index) && converted}
-              value={sourceAt(sources, stage.poolSource, index)}
+              value={sourceAt(sourceKeysOn(platform), stage.poolSource, index)}
               onChange={(source) => (row.poolSource.value = source)}
-              options={sources.map((value) => ({ value, label: sourceLabel(value) }))}
+              options={sourcesOn(platform)}
             />
           ),
         },
@@ -80,7 +87,6 @@ function StageRows({ field, sources }: { field: Field<StageRow[]>; sources: stri
 }
 
 function FunnelForm({ close }: { close: () => void }) {
-  const sourcesOn = (platform: string) => audienceCatalogue.data?.funnelSources?.[platform] ?? [];
   const form = useForm({
     initial: {
       name: '',
@@ -98,7 +104,7 @@ function FunnelForm({ close }: { close: () => void }) {
         platform,
         adAccountId,
         campaignId: campaignId || undefined,
-        stages: stagesOf(stages, sourcesOn(platform)),
+        stages: stagesOf(stages, sourceKeysOn(platform)),
         loop,
       };
       return worded(
@@ -154,7 +160,7 @@ function FunnelForm({ close }: { close: () => void }) {
         ]}
       />
       <Loaded resource={audienceCatalogue}>
-        {() => <StageRows field={fields.stages} sources={sourcesOn(values.platform)} />}
+        {() => <StageRows field={fields.stages} platform={values.platform} />}
       </Loaded>
       <FieldSet legend={lang('Loop', 'Mzunguko')}>
         <CheckboxField field={fields.isLooped} wide label={lang('Recycle non-converters', 'Rudisha wasiokamilisha')} />

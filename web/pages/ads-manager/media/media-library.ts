@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import type { FileDimensions } from '#contract/ads-manager/media-requests.ts';
 import { ADS_MEDIA_TYPES, type AdsMedia } from '#contract/ads-manager/media.ts';
+import { dotted } from '#core/dotted.ts';
 import { loadPicture } from '#core/files/pictures.ts';
 import { uploadWithProgress } from '#core/files/upload.ts';
 import { lang } from '#core/language.ts';
@@ -68,15 +69,37 @@ async function uploadOne(file: File): Promise<AdsMedia[]> {
   return [media];
 }
 
-/** Uploads the pictures and videos among the files, as they are, and answers with those that reached the library. */
-export async function uploadMedia(files: readonly File[]): Promise<AdsMedia[]> {
+interface UploadReport {
+  done?: string | false;
+  refused?: string | false | undefined;
+}
+
+/** One message, since a second would hide the first. */
+export function tellOfUploads(...reports: UploadReport[]): void {
+  const refusals = new Set(reports.map(({ refused }) => refused).filter(Boolean));
+  const text = dotted(...reports.map(({ done }) => done), ...refusals);
+  if (text) toast(text, refusals.size > 0 ? 'error' : 'success');
+}
+
+/** Uploads the pictures and videos among the files, as they are. `created` are those that reached the library. */
+export async function sendMedia(files: readonly File[]): Promise<{ created: AdsMedia[]; report: UploadReport }> {
   const supported = files.filter(({ type }) => ADS_MEDIA_TYPES.includes(type));
-  if (supported.length === 0)
-    toast(lang('No supported image/video files', 'Hakuna picha wala video inayokubalika'), 'error');
+  if (supported.length === 0) {
+    const refused = lang('No supported image/video files', 'Hakuna picha wala video inayokubalika');
+    return { created: [], report: { refused } };
+  }
   const created = (await Promise.all(supported.map(uploadOne))).flat();
   const [done, failed] = [created.length, supported.length - created.length];
-  if (done > 0) toast(lang(`Uploaded ${done} file(s)`, `Faili ${done} zimepakiwa`));
-  if (failed > 0) toast(lang(`${failed} upload(s) failed`, `Faili ${failed} hazikupakiwa`), 'error');
+  const report = {
+    done: done > 0 && lang(`Uploaded ${done} file(s)`, `Faili ${done} zimepakiwa`),
+    refused: failed > 0 && lang(`${failed} upload(s) failed`, `Faili ${failed} hazikupakiwa`),
+  };
+  return { created, report };
+}
+
+export async function uploadMedia(files: readonly File[]): Promise<AdsMedia[]> {
+  const { created, report } = await sendMedia(files);
+  tellOfUploads(report);
   return created;
 }
 

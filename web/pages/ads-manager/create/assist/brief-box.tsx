@@ -9,9 +9,9 @@ import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { adsScope } from '../../ads-data.ts';
-import { answerOf } from '../../frame/failures.ts';
+import { friendlyError, generalError } from '../../frame/failures.ts';
 import { ChipRow } from '../../frame/search-picker.tsx';
-import { idsOf, uploadMedia } from '../../media/media-library.ts';
+import { idsOf, sendMedia, tellOfUploads } from '../../media/media-library.ts';
 import type { Attachment } from '../draft/draft.ts';
 import { chooseMedia } from '../draft/slots.ts';
 import type { Flow, OfFlow } from '../flow.ts';
@@ -26,14 +26,19 @@ const addAttachments = (flow: Flow, added: Attachment[]) => flow.change({ aiRefs
 
 /** Only the server's notes are kept of a PDF. */
 async function attachPdf(flow: Flow, file: File) {
-  if (file.size > LARGEST_PDF) return toast(lang('That PDF is over 25 MB', 'PDF hiyo inazidi MB 25'), 'error');
-  const sent = uploadWithProgress('POST /ads-manager/media/upload-reference', { query: adsScope(), form: { file } });
-  const { name = file.name, notes } = (await answerOf(sent, 'notes')) ?? {};
-  if (notes) addAttachments(flow, [{ kind: 'document', name, notes }]);
+  if (file.size > LARGEST_PDF) return { refused: lang('That PDF is over 25 MB', 'PDF hiyo inazidi MB 25') };
+  const form = { file };
+  const sent = await uploadWithProgress('POST /ads-manager/media/upload-reference', { query: adsScope(), form });
+  if (!sent.ok) return { refused: friendlyError(sent) };
+  const { name = file.name, notes } = sent.data;
+  if (!notes) return { refused: generalError() };
+  addAttachments(flow, [{ kind: 'document', name, notes }]);
+  return {};
 }
 
 async function attachMedia(flow: Flow, files: File[]) {
-  const added = files.length > 0 ? await uploadMedia(files) : [];
+  if (files.length === 0) return {};
+  const { created: added, report } = await sendMedia(files);
   addAttachments(
     flow,
     added.map((media) => ({
@@ -43,6 +48,7 @@ async function attachMedia(flow: Flow, files: File[]) {
     })),
   );
   if (flow.draft.mediaIds.length === 0) flow.change(chooseMedia(flow.draft, idsOf(added).slice(0, 1)));
+  return report;
 }
 
 export function BriefBox({ flow, folded }: OfFlow & { folded?: boolean }) {
@@ -54,7 +60,7 @@ export function BriefBox({ flow, folded }: OfFlow & { folded?: boolean }) {
     if (files.length === 0) return toast(lang('Six attachments at most', 'Viambatisho sita tu'), 'error');
     const pdfs = files.filter(({ type }) => type === PDF);
     isAttaching.value = true;
-    await Promise.all([
+    const reports = await Promise.all([
       ...pdfs.map((file) => attachPdf(flow, file)),
       attachMedia(
         flow,
@@ -62,6 +68,7 @@ export function BriefBox({ flow, folded }: OfFlow & { folded?: boolean }) {
       ),
     ]);
     isAttaching.value = false;
+    tellOfUploads(...reports);
   }
 
   return (

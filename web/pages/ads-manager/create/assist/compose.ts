@@ -30,7 +30,10 @@ export function aiIsWorking(draft?: LoadedDraft): string {
 
 function askForBrief(message: string): void {
   toast(message, 'error');
-  document.getElementById(BRIEF_BOX_ID)?.focus();
+  const box = document.getElementById(BRIEF_BOX_ID);
+  const panel = box?.closest('details');
+  if (panel) panel.open = true;
+  box?.focus();
 }
 
 function takeWords(flow: Flow, asked: LoadedDraft, { copy = {} }: ComposedAd): void {

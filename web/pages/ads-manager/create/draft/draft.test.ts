@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { type Draft, freshDraft, type LoadedDraft } from './draft.ts';
-import { addLink, removeLink } from './links.ts';
+import { addLink, leaveLink, linkFor, removeLink, typeLink } from './links.ts';
+import { mediaError } from './media-fit.ts';
 import { slotFill, slotsOf } from './slots.ts';
 import { addKeywords, targetingFor, withoutForeignTargeting } from './targeting.ts';
 import { amountOfTarget, keepCurrency, targetsOf } from './targets.ts';
@@ -108,4 +109,31 @@ it.each([
 ])('with the site "%s" a portrait fills feed, Stories and X as %o', (url, states) => {
   const draft = draftWith({ accountIds: ['meta', 'x'], mediaIds: ['tall'], url });
   expect(slotsOf(draft).map((slot) => slotFill(draft, slot).state)).toEqual(states);
+});
+
+it('in a pool, a link typed for one platform leaves the others’ alone', () => {
+  const typed = (draft: LoadedDraft, text: string) => ({ ...draft, ...typeLink(draft, 'meta', text) });
+  const links = (draft: LoadedDraft) => ['meta', 'google'].map((platform) => linkFor(draft, platform));
+  const shared = draftWith({ links: ['https://duka.co.tz'], url: 'https://duka.co.tz' });
+  const corrected = typed(typed(shared, 'https://duka.co.tz'), 'https://duka.co.tz/meta');
+  expect(links(corrected)).toEqual(['https://duka.co.tz/meta', 'https://duka.co.tz']);
+  const first = typed(typed(draftWith({}), 'd'), 'duka.co.tz');
+  expect(links({ ...first, ...leaveLink(first, 'meta') })).toEqual(['https://duka.co.tz', 'https://duka.co.tz']);
+});
+
+it.each([
+  ['x', 'tall', 'X: item 1 — Wrong shape (use 1:1)'],
+  ['linkedin', 'film', 'LinkedIn: item 1 — Takes no video'],
+  ['linkedin', 'tall', undefined],
+])('%s says why it does not take the chosen %s', (platform, mediaId, problem) => {
+  const square = { key: 'square', label: '1:1', minW: 1, minH: 1, recW: 1, recH: 1 } as const;
+  const image = { types: [], maxMb: 1, shapes: [square], strictShape: platform === 'x' };
+  const draft = draftWith({ accountIds: [platform], mediaIds: [mediaId], url: 'https://duka.co.tz' });
+  const specs = [
+    { platform: 'x', format: 'card', image },
+    { platform: 'linkedin', format: 'single', image },
+  ];
+  const held = { accounts: [{ adAccountId: platform, platform }], specs };
+  const film = { mediaId: 'film', contentType: 'video/mp4', kind: 'video' };
+  expect(mediaError({ ...draft, ...held, library: [...library, film] })).toBe(problem);
 });

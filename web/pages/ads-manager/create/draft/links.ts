@@ -32,11 +32,19 @@ export function removeLink(draft: LoadedDraft, link: string): DraftChange {
   return { links, linkBy, url: draft.url === link || links.length === 0 ? (links[0] ?? '') : draft.url };
 }
 
-/** With one link in all, what is typed for a platform is also the site. */
+/** With one link in all, what is typed for the only campaign is also the site. */
 export function typeLink(draft: LoadedDraft, platform: string, typed: string): DraftChange {
   const link = typed.trim();
   const chosen = { linkBy: { ...draft.linkBy, [platform]: link }, linkWhy: { ...draft.linkWhy, [platform]: '' } };
-  // The first letter makes the site in a pool too, which must then keep following what is typed.
-  const followsTyping = draft.links.length === 1 && (!isPooled(draft) || draft.linkBy[platform] === draft.url);
-  return draft.links.length === 0 || followsTyping ? { ...chosen, url: link, links: link ? [link] : [] } : chosen;
+  return isPooled(draft) || draft.links.length > 1 ? chosen : { ...chosen, url: link, links: link ? [link] : [] };
+}
+
+/** A pool's first link is its site once it has been typed to the end. */
+export function leaveLink(draft: LoadedDraft, platform: string): DraftChange {
+  const typed = linkFor(draft, platform);
+  const link = withScheme(typed);
+  return {
+    ...(link !== typed && typeLink(draft, platform, link)),
+    ...(isPooled(draft) && draft.links.length === 0 && isWebAddress(link) && { url: link, links: [link] }),
+  };
 }

@@ -13,6 +13,7 @@ import { lang } from '#core/language.ts';
 import { problemText } from '../../media/fit-words.ts';
 import { creativeFor } from './creative.ts';
 import type { LoadedDraft } from './draft.ts';
+import { mainMedia } from './slots.ts';
 import { fundedTargets, leadingNetwork, platformsOf, type Target } from './targets.ts';
 
 /** The rules that the ad meets on each of the draft's platforms. */
@@ -62,12 +63,15 @@ function targetError(draft: LoadedDraft, target: Target): string | undefined {
   const format = adFormat(target.platform, { ...creative, channel: target.channel });
   const items = mediaWithIds(draft.library, creative.mediaIds ?? []);
   const [main] = items;
+  const spec = specFor(draft.specs, target.platform, format);
   if (!main) {
+    const leftOut = spec && mainMedia(draft);
     const code = target.platform === 'google' ? 'wide_square' : 'none';
     const text = `${platformLabel(target.platform)}: ${problemText({ code, severity: 'error' })}`;
-    return needsMedia(target.platform, format) ? text : undefined;
+    return (
+      (leftOut && obstacleText(spec, [leftOut])) ?? (leftOut || needsMedia(target.platform, format) ? text : undefined)
+    );
   }
-  const spec = specFor(draft.specs, target.platform, format);
   const [story] = mediaWithIds(draft.library, [creative.storyMediaId ?? '']);
   return (spec && obstacleText(spec, items)) ?? (story && storyError(draft, main, story));
 }

@@ -2,6 +2,7 @@ import { shapeOf } from '#contract/ads-manager/media-rules.ts';
 import { type AdsMedia, isVideo, mediaWithIds, type Shape } from '#contract/ads-manager/media.ts';
 import { lang } from '#core/language.ts';
 import type { DraftChange, LoadedDraft } from './draft.ts';
+import { linkFor } from './links.ts';
 import { accountsOf, distinct, isCarousel, isPooled, leadingNetwork, onlyPlatform, platformsOf } from './targets.ts';
 
 const MOST_CHOSEN = 10;
@@ -47,7 +48,15 @@ export function slotsOn(draft: LoadedDraft, platform: string): Slot[] {
   if (platform === 'google') return googleSlots(leadingNetwork(draft));
   if (platform === 'x') {
     const label = lang('X post', 'Chapisho la X');
-    return [{ key: 'x:card', platform, label, accepts: ['landscape', 'square', 'wide'], strict: Boolean(draft.url) }];
+    return [
+      {
+        key: 'x:card',
+        platform,
+        label,
+        accepts: ['landscape', 'square', 'wide'],
+        strict: Boolean(linkFor(draft, platform)),
+      },
+    ];
   }
   if (platform !== 'meta') {
     const label = lang('LinkedIn post', 'Chapisho la LinkedIn');

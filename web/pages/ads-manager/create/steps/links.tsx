@@ -4,7 +4,7 @@ import { Text } from '#ui/display/text.tsx';
 import { Chip } from '#ui/form/chip.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
-import { addLink, linkFor, removeLink, shortLink, typeLink, withScheme } from '../draft/links.ts';
+import { addLink, leaveLink, linkFor, removeLink, shortLink, typeLink } from '../draft/links.ts';
 import type { OfFlow } from '../flow.ts';
 
 export function OfferedLinks({ flow }: OfFlow) {
@@ -58,7 +58,7 @@ export function LinkField({ flow, platform }: OfFlow & { platform: string }) {
         hint={draft.linkBy[platform] && draft.linkWhy[platform]}
         value={current}
         onChange={type}
-        onBlur={() => withScheme(current) !== current && type(withScheme(current))}
+        onBlur={() => flow.change(leaveLink(flow.draft, platform))}
       />
       {draft.links.length > 1 && (
         <Row gap="tight">
