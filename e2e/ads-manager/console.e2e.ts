@@ -174,6 +174,10 @@ test('a new client’s campaign is approved, published and billed once', async (
   await agree(page);
   await told(page, 'No fee to bill (set a fee / spend first)');
   await page.keyboard.press('Escape');
+  await rowAction(rowOf(page, 'Kilimo Ltd'), 'Edit');
+  await page.getByLabel('Share of spend').fill('');
+  await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Kilimo Ltd')).toContainText(' 0% of spend');
 
   await screenAction(page, 'Add client');
   await page.getByLabel('Client name').fill('Bahari Ltd');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -52,6 +52,37 @@ test('without AI, the wizard writes a bank letter that is edited and sent', asyn
   await page.getByLabel('Also send an SMS').check();
   await press(topDialog(page), '✉ Send Document');
   await expect(page.getByText('✓ Email sent • SMS sent')).toBeVisible();
+});
+
+test('a reviewed text outlives later details and a failed save, but not another type', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/filing-pro/?tab=letterhead&action=new-document');
+  const wizard = topDialog(page);
+  const text = wizard.getByLabel('Document text');
+  await wizard.getByRole('button', { name: 'Formal letter requesting to open' }).click();
+  for (const button of ['Next', 'Next', 'Next']) await press(wizard, button);
+  await text.fill('We open on Saturdays.');
+  for (const button of ['Back', 'Confirm ✓']) await press(wizard, button);
+  await wizard.getByLabel('Recipient institution').fill('NMB Bank');
+  await press(wizard, 'Next');
+  await press(page, 'Keep my text');
+  await press(wizard, 'Confirm & Continue');
+  await page.route('**/documents/*/text', (route) => route.abort(), { times: 1 });
+  await press(wizard, 'Save & Download PDF');
+  await expect(toastOf(page)).toContainText('Network error');
+  expect(await pdfFrom(page, 'Save & Download PDF')).toContain('We open on Saturdays.');
+
+  await rowAction(rowOf(page, 'NMB Bank'), 'View');
+  await press(topDialog(page), 'Edit');
+  for (const button of ['Back', 'Back', 'Back']) await press(wizard, button);
+  await wizard.getByRole('button', { name: 'General Resolution' }).click();
+  await page.route('**/preview-text', (route) => route.abort(), { times: 1 });
+  for (const button of ['Next', 'Next', 'Next']) await press(wizard, button);
+  await expect(toastOf(page)).toContainText('Network error');
+  await press(wizard, 'Next');
+  await expect(text).toHaveValue(/RESOLVED/u);
 });
 
 test('the smart create drafts a loan letter, signed and sealed', async ({ page, company }) => {

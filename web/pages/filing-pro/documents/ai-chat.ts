@@ -27,7 +27,13 @@ async function ensureSession(): Promise<string | undefined> {
   return sessionId;
 }
 
-async function attemptTurn(content: string): Promise<{ reply?: string; retryAfterMs?: number }> {
+interface Turn {
+  reply?: string;
+  /** Where an AI key is saved, while there is none. */
+  needsKey?: string | undefined;
+}
+
+async function attemptTurn(content: string): Promise<Turn & { retryAfterMs?: number }> {
   const id = await ensureSession();
   if (!id) return { retryAfterMs: 500 };
   const result = await companyData.call('POST /ai-agent/sessions/:sessionId/messages', {
@@ -37,17 +43,19 @@ async function attemptTurn(content: string): Promise<{ reply?: string; retryAfte
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   if (result.ok) return result.data.reply ? { reply: result.data.reply } : { retryAfterMs: 600 };
-  if (result.data.error === 'not_configured') return {};
+  if (result.data.error === 'not_configured') return { needsKey: result.data.message };
   if (result.status !== 404 && result.status !== 409) return { retryAfterMs: 600 };
   sessionId = undefined;
   writeForTab(PANEL_SESSION_KEY, null);
   return { retryAfterMs: 400 };
 }
 
-/** One turn with the AI: its reply, or nothing once the attempts are spent. It shows nothing itself. */
-export async function aiChat(prompt: string, attempt = 1): Promise<string | undefined> {
-  const { reply, retryAfterMs } = await attemptTurn(prompt);
-  if (!retryAfterMs || attempt >= MOST_ATTEMPTS) return reply;
+/** One turn with the AI, without a reply once the attempts are spent. It shows nothing itself. */
+export async function aiTurn(prompt: string, attempt = 1): Promise<Turn> {
+  const { retryAfterMs, ...turn } = await attemptTurn(prompt);
+  if (!retryAfterMs || attempt >= MOST_ATTEMPTS) return turn;
   await pause(retryAfterMs * attempt);
-  return aiChat(prompt, attempt + 1);
+  return aiTurn(prompt, attempt + 1);
 }
+
+export const aiChat = async (prompt: string) => (await aiTurn(prompt)).reply;

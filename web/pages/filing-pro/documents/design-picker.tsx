@@ -80,7 +80,12 @@ function Thumbnail({ design }: { design: string }) {
       {logoUrl ? (
         <image href={logoUrl} x={logoX} y={12} width={20} height={20} />
       ) : (
-        <circle cx={logoX + 10} cy={22} r={9} fill={nameColour} opacity={0.16} />
+        <>
+          <circle cx={logoX + 10} cy={22} r={9} fill={nameColour} opacity={0.16} />
+          <text x={logoX + 10} y={26} font-size={11} font-weight={800} text-anchor="middle" fill={nameColour}>
+            {companyTitle().trim().charAt(0).toUpperCase()}
+          </text>
+        </>
       )}
       <text x={nameX} y={21} font-size={8} font-weight={800} text-anchor={ANCHORS[align]} fill={nameColour}>
         {companyTitle().slice(0, 26)}

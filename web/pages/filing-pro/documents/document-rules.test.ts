@@ -52,6 +52,7 @@ test("a template's signature is never taken for that of the company's signatory"
 test('an interview drops what is known or repeated, and keeps the required questions', () => {
   const asked = [
     { key: 'q1', label: "What is the company's TIN?", required: true },
+    { key: 'q2', label: 'Date of the letter', required: true },
     ...['colour', 'size', 'SIZE', 'weight'].map((key) => ({ key, label: key })),
     { key: 'loanAmount', label: 'Loan amount', required: true },
     'nonsense',
@@ -71,4 +72,20 @@ test("a subject typed in the wizard replaces the heading of the smart create's d
   expect(wizard.details.value.subject).toBe('OFFICE MOVE');
   wizard.details.value = { ...wizard.details.value, subject: 'NEW OFFICE' };
   expect(buildInput(wizard)).toMatchObject({ aiGeneratedHeading: 'NEW OFFICE', body: 'We are moving.' });
+});
+
+test.each([
+  ['loan_application_letter', { amount: '5000000', purpose: 'Stock' }],
+  ['loan_application_resolution', { purpose: 'Stock' }],
+])('as a %s, a stored loan letter keeps %j', (documentType, kept) => {
+  const loan = { amount: '5000000', purpose: 'Stock' };
+  const wizard = createWizard({
+    documentId: 'fp1',
+    documentType: 'loan_application_letter',
+    status: 'draft',
+    createdAt: '2026-03-01',
+    input: { loan },
+  });
+  wizard.documentType.value = documentType;
+  expect(buildInput(wizard).loan).toEqual({ ...kept, projectActivity: '', lenderName: '' });
 });

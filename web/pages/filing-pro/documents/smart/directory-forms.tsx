@@ -8,7 +8,7 @@ import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
+import { readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
 import { filingData } from '../../filings/filing-data.ts';
 
 interface PersonValues {
@@ -115,8 +115,9 @@ async function savePerson(
   return mapResult(saved, (entry) => ({ ...entry, signatureImage: entry.signatureImage || signatureImage }));
 }
 
+/** Takes any picture, so that a refusal stops the save and says why. */
 function ArtworkField({ field, label }: { field: Field<File[]>; label: string }) {
-  return <FileField field={field} label={label} accept={ACCEPT_MIME} hint={<TransparencyHint />} />;
+  return <FileField field={field} label={label} accept="image/*" hint={<TransparencyHint />} />;
 }
 
 function NameField({ field, example }: { field: Field<string>; example: string }) {

@@ -88,7 +88,10 @@ function DirectoryPicker({ kind, find, onAdd, picked, onRemove, draft, error }: 
           source={source}
           entry={entry}
           text=""
-          onChoose={(_option, choice) => void choice?.pick?.()}
+          onChoose={(_option, choice) => {
+            source.forget();
+            void choice?.pick?.();
+          }}
         />
       </FieldFrame>
       {picked.length > 0 && (

@@ -39,7 +39,7 @@ export function knownFacts(draft: SmartDraft): KnownFact[] {
   return [
     fact('Company name', company.companyName, `${ours}name|name of (?:the )?company`),
     fact('Registration number', company.companyRegNo, `${ours}?(?:brn|registration (?:number|no))`),
-    fact('TIN', company.companyTin, `${ours}?tin(?: number)?`),
+    fact('TIN', company.companyTin, `${ours}?(?:tin|tax(?:payer)? identification)(?: number)?`),
     fact('Company address', company.companyAddress, `${ours}(?:postal |physical )?address`),
     fact('Company phone', company.companyPhone, `${ours}phone(?: number)?`),
     fact('Company email', company.companyEmail, `${ours}email(?: address)?`),

@@ -8,7 +8,7 @@ import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { aiChat } from '../ai-chat.ts';
+import { aiTurn } from '../ai-chat.ts';
 import { jsonIn, listIn, textIn } from '../ai-replies.ts';
 import { DetailControl } from '../detail-control.tsx';
 import { nameOf, typeName } from '../document-data.ts';
@@ -89,9 +89,9 @@ function hasNeededRecipient(draft: SmartDraft): boolean {
 async function ask({ generating, documentType, isClosed }: SmartDraft, prompt: string) {
   const typeKey = documentType.value;
   generating.value = true;
-  const reply = await aiChat(prompt);
+  const turn = await aiTurn(prompt);
   generating.value = false;
-  return { reply, isLate: isClosed.value || documentType.value !== typeKey };
+  return { ...turn, isLate: isClosed.value || documentType.value !== typeKey };
 }
 
 /** Classifies, asks what is missing, and drafts. The draft on screen stays until a new one has arrived. */
@@ -103,7 +103,10 @@ export async function generate(draft: SmartDraft, isRegenerating: boolean) {
   if (classified.isLate) return;
   const verdict = jsonIn(classified.reply);
   if (!verdict)
-    return toast(lang('AI did not respond. Please try again.', 'AI haikujibu. Tafadhali jaribu tena.'), 'error');
+    return toast(
+      classified.needsKey ?? lang('AI did not respond. Please try again.', 'AI haikujibu. Tafadhali jaribu tena.'),
+      'error',
+    );
 
   const picked = documentTypeOf(textIn(verdict.documentType))?.key ?? draft.documentType.value;
   const isOverruled = draft.isOverridden.value && picked !== draft.documentType.value;

@@ -25,7 +25,7 @@ export interface KnownFact {
 
 /** What the page layout supplies. */
 const NEVER_ASK =
-  '(?:letter |document |todays )?date|(?:our )?ref(?:erence)?(?: number| no)?|salutation|closing|signatures?|quorum|letterhead';
+  '(?:letter |document |todays )?date|date (?:of|on) (?:the |this )?(?:letter|document)|(?:our )?ref(?:erence)?(?: number| no)?|salutation|closing|signatures?|quorum|letterhead';
 
 const TITLE_LINE =
   /^(?:the\s+)?(?:(?:branch|general|regional|country|relationship) manager|managing director|director|registrar|secretary|manager|chief \w+|ceo|mrs?|ms|dr|prof|hon)\b/iu;

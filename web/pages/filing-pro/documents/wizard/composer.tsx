@@ -4,6 +4,7 @@ import type { Signer } from '#contract/filing-pro/business-document.ts';
 import { type DetailField, SECTION_GROUPS, type SectionKey } from '#contract/filing-pro/detail-fields.ts';
 import { sectionsOf } from '#contract/filing-pro/document-types.ts';
 import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -58,8 +59,11 @@ function WizardField({ wizard: { details }, field }: { wizard: Wizard; field: De
 }
 
 function SignatoryFields({ wizard: { signatories } }: { wizard: Wizard }) {
-  const setCount = (length: number) =>
-    (signatories.value = Array.from({ length }, (_, index) => signatories.value[index] ?? { name: '' }));
+  const everyone = useRef<Signer[]>([]);
+  function setCount(length: number) {
+    everyone.current.splice(0, signatories.value.length, ...signatories.value);
+    signatories.value = Array.from({ length }, (_, index) => everyone.current[index] ?? { name: '' });
+  }
   const set = (index: number, signer: Signer) => (signatories.value = signatories.value.with(index, signer));
   return (
     <Stack>
@@ -116,10 +120,11 @@ function DoneCard({ wizard, section, onReopen }: { wizard: Wizard; section: Sect
   const values =
     section === 'signatory'
       ? wizard.signatories.value.map(({ name }) => name)
-      : SECTION_GROUPS[section].fields.map(
-          ({ key, type, label, labelSw }) =>
-            wizard.details.value[key] && (type === 'check' ? lang(label, labelSw) : wizard.details.value[key]),
-        );
+      : SECTION_GROUPS[section].fields.map(({ key, type, label, labelSw }) => {
+          const value = wizard.details.value[key];
+          if (type === 'check') return value && lang(label, labelSw);
+          return value && type === 'number' ? formatQuantity(Number(value)) : value;
+        });
   const actions = (
     <>
       <Badge tone="success">{lang('Done', 'Tayari')}</Badge>

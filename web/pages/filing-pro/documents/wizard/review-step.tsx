@@ -3,7 +3,7 @@ import { useState } from 'preact/hooks';
 import { documentTypeOf } from '#contract/filing-pro/document-types.ts';
 import { changeTone } from '#contract/filing-pro/tone-changes.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { fail, failureText } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -20,9 +20,12 @@ const SHORTEST_REWRITE = 50;
 export async function writeText(wizard: Wizard): Promise<boolean> {
   const input = buildInput(wizard);
   const result = await filingData.call('POST /filing-pro/documents/preview-text', { bare: true, body: input });
-  if (!result.ok) toast(failureText(result, errorWording()), 'error');
-  if (!result.ok || !result.data.text) return false;
+  if (!result.ok || !result.data.text) {
+    toast(failureText(result.ok ? fail('') : result, errorWording()), 'error');
+    return false;
+  }
   wizard.text.value = result.data.text;
+  wizard.writtenText.value = result.data.text;
   wizard.writtenFrom.value = JSON.stringify(input);
   return true;
 }

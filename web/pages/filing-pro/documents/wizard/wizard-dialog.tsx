@@ -17,6 +17,7 @@ import { DraftNotice } from '#ui/form/form-draft.tsx';
 import { joinByAsking } from '#ui/form/join-by-asking.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
@@ -75,7 +76,12 @@ async function contentToSave(wizard: Wizard): Promise<Result<Content>> {
   return joinByAsking<Content>({
     before: { text, templateDesign, input },
     mine,
-    read: async () => mapResult(await readDocument(documentId), (stored) => contentOf(createWizard(stored))),
+    read: async () =>
+      mapResult(await readDocument(documentId), (stored) => ({
+        ...contentOf(createWizard(stored)),
+        // The server's own draft stands there, which nobody typed.
+        ...(wizard.owesText.value && { text }),
+      })),
   });
 }
 
@@ -93,12 +99,16 @@ async function sendWizard(wizard: Wizard): Promise<Result> {
   if (!saved.ok) return saved;
   wizard.documentId.value = saved.data;
   wizard.openedWith.value = printOf(wizard);
-  if (text.trim().length <= SHORTEST_TEXT) return saved;
-  return filingData.call('PATCH /filing-pro/documents/:documentId/text', {
+  const isSent = text.trim().length > SHORTEST_TEXT;
+  wizard.owesText.value = isSent && text === wizard.text.value;
+  if (!isSent) return saved;
+  const accepted = await filingData.call('PATCH /filing-pro/documents/:documentId/text', {
     bare: true,
     params: { documentId: saved.data },
     body: { text },
   });
+  if (accepted.ok) wizard.owesText.value = false;
+  return accepted;
 }
 
 async function saveAndDownload(wizard: Wizard): Promise<boolean> {
@@ -179,16 +189,38 @@ function nextLabel(step: number): string {
   return step === REVIEW_STEP ? lang('Confirm & Continue', 'Thibitisha') : lang('Next', 'Endelea');
 }
 
+const mayWriteAgain = () =>
+  vxConfirm(
+    lang(
+      'The details have changed. Write the text again from them? Your own changes to the text would be lost.',
+      'Maelezo yamebadilika. Maandishi yaandikwe upya? Mabadiliko uliyofanya kwenye maandishi yatapotea.',
+    ),
+    { okText: lang('Write again', 'Andika upya'), cancelText: lang('Keep my text', 'Acha maandishi yangu') },
+  );
+
 /** Unchanged details leave the reviewed text alone, and a draft of the smart create does not follow from them. */
 function needsWriting(wizard: Wizard): boolean {
   const input = buildInput(wizard);
   return !input.body && wizard.writtenFrom.value !== JSON.stringify(input);
 }
 
+/** Answers whether the review may open: never on a text that was written for another type. */
+async function renewText(wizard: Wizard): Promise<boolean> {
+  const { text, writtenText, writtenFrom, documentType } = wizard;
+  const from: DocumentInput = JSON.parse(writtenFrom.value ?? '{}');
+  const isForeign = text.value !== '' && (from.documentType ?? documentType.value) !== documentType.value;
+  const isEdited = text.value !== '' && text.value !== writtenText.value;
+  if (isEdited && !isForeign && !(await mayWriteAgain())) {
+    writtenFrom.value = JSON.stringify(buildInput(wizard));
+    return true;
+  }
+  return (await writeText(wizard)) || !isForeign;
+}
+
 function holdsWork(wizard: Wizard): boolean {
-  const { step, messages, text, unsent, openedWith } = wizard;
+  const { step, messages, text, unsent, openedWith, owesText } = wizard;
   const hasBegun = step.value >= DETAILS_STEP || messages.value.length > 0 || text.value !== '';
-  return unsent.value.trim() !== '' || (hasBegun && printOf(wizard) !== openedWith.value);
+  return owesText.value || unsent.value.trim() !== '' || (hasBegun && printOf(wizard) !== openedWith.value);
 }
 
 interface WizardDialogProps {
@@ -206,7 +238,7 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
     if (!wizard.documentType.value)
       return toast(lang('Please select a document type', 'Tafadhali chagua aina ya hati'), 'error');
     if (step === SAVE_STEP) return (await saveAndDownload(wizard)) ? close() : undefined;
-    if (step === DETAILS_STEP && needsWriting(wizard)) await writeText(wizard);
+    if (step === DETAILS_STEP && needsWriting(wizard) && !(await renewText(wizard))) return undefined;
     wizard.step.value = step + 1;
   }
 

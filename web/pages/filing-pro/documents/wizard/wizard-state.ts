@@ -53,7 +53,7 @@ function detailsOf(input: DocumentInput): Details {
 }
 
 export function createWizard(stored?: BusinessDocument) {
-  const input = stored?.inputData ?? stored?.input ?? {};
+  const input = { ...(stored?.inputData ?? stored?.input), documentType: stored?.documentType };
   return {
     /** From 0. */
     step: signal(stored ? 3 : 0),
@@ -65,8 +65,12 @@ export function createWizard(stored?: BusinessDocument) {
     details: signal(detailsOf(input)),
     signatories: signal<Signer[]>(input.signatory?.signatories?.length ? input.signatory.signatories : [{ name: '' }]),
     text: signal(stored?.generatedText ?? ''),
+    /** The text as the server last wrote it here. */
+    writtenText: signal(''),
     /** The input that the text was written from. */
     writtenFrom: signal<string>(),
+    /** The document has been stored, but not yet with this text. */
+    owesText: signal(false),
     messages: signal<ComposerMessage[]>([]),
     sectionIndex: signal(0),
     isThinking: signal(false),
@@ -117,6 +121,7 @@ export function buildInput(wizard: Wizard): DocumentInput {
   const signers = needsWitness(wizard.documentType.value)
     ? [deponentOf({ details }, stored.body)]
     : wizard.signatories.value.map(withSignature);
+  const isSameType = stored.documentType === wizard.documentType.value;
   const hasWitness = SECTION_GROUPS.witness.fields.some(({ key }) => details[key]);
 
   return {
@@ -129,8 +134,8 @@ export function buildInput(wizard: Wizard): DocumentInput {
     ),
     recipient: revised(stored.recipient, member('recipient')),
     subject: { ...stored.subject, ...member('subject') },
-    loan: member('loan'),
-    legalDeclaration: member('legalDeclaration'),
+    loan: { ...(isSameType && stored.loan), ...member('loan') },
+    legalDeclaration: { ...(isSameType && stored.legalDeclaration), ...member('legalDeclaration') },
     meeting: {
       ...stored.meeting,
       ...member('meeting'),
