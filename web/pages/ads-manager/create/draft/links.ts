@@ -12,7 +12,7 @@ export const linkFor = ({ linkBy, url }: LoadedDraft, platform: string) => linkB
 export const shortLink = (link: string, most: number) => link.replace(/^https?:\/\/(www\.)?/i, '').slice(0, most);
 
 /** `duka.co.tz` is `https://duka.co.tz`. */
-export function withScheme(typed: string): string {
+function withScheme(typed: string): string {
   const text = typed.trim();
   return !text || /^https?:\/\//i.test(text) ? text : `https://${text}`;
 }
