@@ -4,7 +4,7 @@ import { toast } from '../feedback/toast.tsx';
 import type { QuestionOptions } from '../overlay/question-box.tsx';
 import { vxConfirm } from '../overlay/questions.tsx';
 
-interface RequestSteps<Data> {
+export interface RequestSteps<Data> {
   /** Asked first: a question, or a question with the dialog's options. An empty one is not asked. */
   confirm?: string | (QuestionOptions & { message: string });
   request: () => Promise<Result<Data>>;

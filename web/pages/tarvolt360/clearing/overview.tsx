@@ -61,7 +61,7 @@ function Snapshot() {
         lines={jobs.slice(0, 8).map((job) => ({
           type: 'clearing_job',
           id: job.clearingJobId,
-          text: `${job.jobNumber} - ${label(job.status || 'draft')}`,
+          text: `${job.jobNumber || '-'} - ${label(job.status || 'draft')}`,
         }))}
       />
     </Card>

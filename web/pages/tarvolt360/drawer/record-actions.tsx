@@ -21,7 +21,11 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { present } from '#ui/present.ts';
 import type { JobSum } from '../clearing/job-sum.tsx';
+import type { FormValues } from '../forms/form-spec.ts';
+import { customer } from '../forms/other-module-pickers.tsx';
+import { firstValues } from '../forms/record-form.tsx';
 import { label, recordTitle } from '../register/display.ts';
 import { INVOICED, tellOfInvoice } from '../register/invoice-notices.ts';
 import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks, rowsOf } from '../register/records.ts';
@@ -124,22 +128,41 @@ async function notYetInvoiced(bookingId: string): Promise<(readonly [RecordType,
   );
 }
 
+interface InvoicedCustomer {
+  customerId: string;
+  customerName: string;
+}
+
+/** For a record that names no customer, as a repair or a fuel log never does. */
+function askCustomer(): Promise<InvoicedCustomer | undefined> {
+  const field = customer('customerId', 'customerName', WORDS.customer(), { required: true });
+  return openFormDialog<FormValues, InvoicedCustomer>({
+    title: lang('Request invoice', 'Omba ankara'),
+    size: 'small',
+    submitLabel: lang('Request invoice', 'Omba ankara'),
+    initial: firstValues([field], {}),
+    submit: (values) =>
+      Promise.resolve({
+        ok: true,
+        status: 200,
+        data: { customerId: textIn(values, 'customerId'), customerName: textIn(values, 'customerName') },
+      }),
+    body: (form) => field.draw(form),
+  });
+}
+
 export async function requestInvoice(type: RecordType, record: object): Promise<void> {
   const payers = [record, await parentOf(record, 'clearing_job'), await parentOf(record, 'rental_booking')];
   const firstOf = (...fields: string[]) => payers.map((payer) => firstTextIn(payer, ...fields)).find(Boolean);
-  const customerId = firstOf('customerId', 'clientId');
-  const customerName = firstOf('customerName', 'clientName');
   const unitPrice = billableAmount(record);
-  if (!customerId && !customerName)
-    return toast(
-      lang('Add or link a customer before requesting an invoice.', 'Weka mteja kabla ya kuomba ankara.'),
-      'warning',
-    );
   if (!(unitPrice > 0))
     return toast(
       lang('Add a billable amount before requesting an invoice.', 'Weka kiasi cha kutoza kabla ya kuomba ankara.'),
       'warning',
     );
+  const named = { customerId: firstOf('customerId', 'clientId'), customerName: firstOf('customerName', 'clientName') };
+  const payer = named.customerId || named.customerName ? named : await askCustomer();
+  if (!payer) return;
 
   const job = type === 'clearing_job' ? findRecord(type, recordId(record, type)) : undefined;
   const sum: JobSum | undefined = job
@@ -153,8 +176,7 @@ export async function requestInvoice(type: RecordType, record: object): Promise<
       mode: modeForRecord(one),
       ...refOf(one, billed),
       sourceReference: title,
-      customerId,
-      customerName,
+      ...payer,
       lines: [{ description: title, quantity: 1, unitPrice: price.unitPrice }],
       useHeld: price.useHeld,
     };
@@ -248,19 +270,21 @@ function linkAction(type: RecordType, record: object, targetModule: 'payments' |
 export function accountingActions(type: RecordType, record: object): Action[] {
   const isDropped = ['cancelled', 'waived'].includes(textIn(record, 'status'));
   if (!INVOICED.has(type) || !may('finance.manage') || isDropped) return [];
-  return [
-    {
+  // A deposit is held for the customer, and the booking is what is invoiced.
+  const isInvoicedItself = type !== 'rental_deposit';
+  return present([
+    isInvoicedItself && {
       label: lang('Request invoice', 'Omba ankara'),
       icon: FileText,
       startsGroup: true,
       run: () => requestInvoice(type, record),
     },
-    linkAction(type, record, 'payments'),
+    { ...linkAction(type, record, 'payments'), startsGroup: !isInvoicedItself },
     linkAction(type, record, 'tra_vfd'),
-    {
+    isInvoicedItself && {
       label: lang('Fetch EFD receipt', 'Leta risiti ya EFD'),
       icon: ReceiptText,
       run: () => fetchReceipt(type, record),
     },
-  ];
+  ]);
 }

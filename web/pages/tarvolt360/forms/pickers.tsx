@@ -61,6 +61,10 @@ const TYPED_INTO: Partial<Record<RecordType, string>> = {
   installment_plan: 'name',
   clearing_job: 'clientName',
   rental_booking: 'customerName',
+  sales_vehicle: 'plateNumber',
+  trip: 'destination',
+  clearing_rate_card: 'name',
+  customs_declaration: 'tansadNumber',
 };
 
 function RecordPicker<Type extends RecordType>({

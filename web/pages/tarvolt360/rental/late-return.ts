@@ -5,7 +5,9 @@ import { roundMoney } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { runRequest } from '#ui/actions/run-request.ts';
+import { failureText } from '#core/requests/request.ts';
+import { type RequestSteps, runRequest } from '#ui/actions/run-request.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { requestInvoice } from '../drawer/record-actions.tsx';
 import { saveRecord } from '../forms/record-form.tsx';
 import { tellOfInvoice } from '../register/invoice-notices.ts';
@@ -14,13 +16,28 @@ import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks } from '../
 const isLateDays = ({ name, status }: RentalExtra) =>
   (name === 'Late return' || name === 'Kuchelewa kurudisha') && status !== 'waived';
 
+/** Asks again after a failure: once the hire is completed, nobody looks for its extra days. */
+async function askUntilSaved<Data>(question: string, steps: RequestSteps<Data>): Promise<boolean> {
+  while (await vxConfirm(question)) if (await runRequest(steps)) return true;
+  return false;
+}
+
 /**
  * A vehicle that came back after its last day was hired for longer. The booking's total says so, unless it has been
  * invoiced: that invoice may be paid already, so the days that came on top are an extra with an invoice of its own.
  * A return that is corrected takes such days back, down to the return that was agreed.
  */
 export async function offerLongerHire(returned: object): Promise<void> {
-  await Promise.all([listOf('rental_booking').load(), listOf('rental_extra').load(), moduleLinks.load()]);
+  const reads = await Promise.all([listOf('rental_booking').load(), listOf('rental_extra').load(), moduleLinks.load()]);
+  const failed = reads.find((read) => !read.ok);
+  if (failed) {
+    const question = lang(
+      'It is not known yet whether the hire became longer. Check again?',
+      'Bado haijulikani kama siku za kukodi zimeongezeka. Angalia tena?',
+    );
+    if (await vxConfirm(`${failureText(failed)} ${question}`)) await offerLongerHire(returned);
+    return;
+  }
   const booking = findRecord('rental_booking', textIn(returned, 'bookingId'));
   if (!booking) return;
   const { bookingId, bookingNumber = '', pickupAt, rateAmount = 0, totalAmount = 0 } = booking;
@@ -47,12 +64,12 @@ export async function offerLongerHire(returned: object): Promise<void> {
     });
   const charged = listOf('rental_extra').data?.filter((extra) => extra.bookingId === bookingId && isLateDays(extra));
   if (days < 0 && charged?.length) {
-    const lowered: RentalExtra[] = [];
-    const isSaved = await runRequest({
-      confirm: lang(
-        `${late} Take ${formatMoney(-added)} off the charge for the late return?`,
-        `${late} Punguza ${formatMoney(-added)} kwenye tozo ya kuchelewa kurudisha?`,
-      ),
+    const lowered = new Set<RentalExtra>();
+    const question = lang(
+      `${late} Take ${formatMoney(-added)} off the charge for the late return?`,
+      `${late} Punguza ${formatMoney(-added)} kwenye tozo ya kuchelewa kurudisha?`,
+    );
+    const isSaved = await askUntilSaved(question, {
       async request() {
         // A return that was moved on twice has two such charges, and the total may hold days from before the invoice.
         let over = -days;
@@ -69,7 +86,7 @@ export async function offerLongerHire(returned: object): Promise<void> {
               });
           if (!saved.ok) return saved;
           over -= quantity - left;
-          lowered.push(extra);
+          lowered.add(extra);
         }
         return change(over ? { totalAmount: roundMoney(totalAmount - over * rateAmount) } : {});
       },
@@ -82,11 +99,11 @@ export async function offerLongerHire(returned: object): Promise<void> {
   }
   if (!isInvoiced(bookingId) || days < 0) {
     const [before, after] = [formatMoney(totalAmount), formatMoney(roundMoney(totalAmount + added))];
-    const isSaved = await runRequest({
-      confirm: lang(
-        `${late} Change its total from ${before} to ${after}?`,
-        `${late} Badilisha jumla kutoka ${before} kuwa ${after}?`,
-      ),
+    const question = lang(
+      `${late} Change its total from ${before} to ${after}?`,
+      `${late} Badilisha jumla kutoka ${before} kuwa ${after}?`,
+    );
+    const isSaved = await askUntilSaved(question, {
       request: () => change({ totalAmount: roundMoney(totalAmount + added) }),
       success: lang(`${bookingNumber} is now ${after}.`, `${bookingNumber} sasa ni ${after}.`),
     });
@@ -95,11 +112,11 @@ export async function offerLongerHire(returned: object): Promise<void> {
   }
 
   let extra: object | undefined;
-  await runRequest({
-    confirm: lang(
-      `${late} It has been invoiced already. Charge ${formatMoney(added)} more?`,
-      `${late} Ankara yake imeshatolewa. Toza ${formatMoney(added)} zaidi?`,
-    ),
+  const question = lang(
+    `${late} It has been invoiced already. Charge ${formatMoney(added)} more?`,
+    `${late} Ankara yake imeshatolewa. Toza ${formatMoney(added)} zaidi?`,
+  );
+  await askUntilSaved(question, {
     async request() {
       const saved = await saveRecord('rentalExtra', {
         bookingId,

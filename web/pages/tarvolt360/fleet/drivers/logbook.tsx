@@ -1,12 +1,13 @@
 import { hasStatus } from '#contract/fleet/fleet-rules.ts';
-import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { type RecordOf, STATUS_FLOW } from '#contract/fleet/record-types.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { label } from '../../register/display.ts';
+import { statusFilter } from '#ui/table/list-filters.ts';
+import { label, optionsOf } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { Kpis } from '../../register/panels.tsx';
 import { rowsOf, settingValue } from '../../register/records.ts';
@@ -48,6 +49,12 @@ export function View() {
       <RegisterList<'driver_log'>
         type="driver_log"
         needs={['vehicle']}
+        filters={[
+          {
+            ...statusFilter(optionsOf(STATUS_FLOW.driver_log ?? [])),
+            matches: ({ status, dutyStatus }, choice) => [status, dutyStatus].includes(choice),
+          },
+        ]}
         search={lang('Search driver, date…', 'Tafuta dereva, tarehe…')}
         empty={lang(
           'No driver logs yet. Record a daily duty entry to track Hours-of-Service and fatigue compliance (LATRA).',

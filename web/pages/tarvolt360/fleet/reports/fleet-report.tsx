@@ -54,11 +54,12 @@ function Controls() {
   const { from, to } = resolveFleetReportRange(filters.value);
   const setter = (key: keyof ReportFilters) => (value: string) =>
     void (filters.value = { ...filters.value, [key]: value });
-  // Another first or last day makes a period of its own, which begins as the one that was shown.
-  const ownDay = (key: 'startDate' | 'endDate') => (value: string) => {
-    const shown = period === 'custom' ? { startDate, endDate } : { startDate: from, endDate: to };
-    filters.value = { ...filters.value, ...shown, period: 'custom', [key]: value };
-  };
+  // A period of one's own begins as the one that was shown. Another first or last day makes one.
+  const shown = period === 'custom' ? { startDate, endDate } : { startDate: from, endDate: to };
+  const choosePeriod = (next: string) =>
+    void (filters.value = { ...filters.value, ...(next === 'custom' && shown), period: next });
+  const ownDay = (key: 'startDate' | 'endDate') => (value: string) =>
+    void (filters.value = { ...filters.value, ...shown, period: 'custom', [key]: value });
   const vehicles = rowsOf('vehicle').map((vehicle) => ({
     value: vehicle.vehicleId,
     label: [vehicle.plateNumber, vehicle.currentDriverName].filter(Boolean).join(' - '),
@@ -70,24 +71,24 @@ function Controls() {
           label={WORDS.period()}
           value={period}
           options={optionsOf(['day', 'week', 'month', 'year', 'custom'])}
-          onChange={setter('period')}
+          onChange={choosePeriod}
         />
         <DateField
           key="from"
           label={lang('From', 'Kuanzia')}
-          value={(period === 'custom' && startDate) || from}
+          value={period === 'custom' ? startDate : from}
           onChange={ownDay('startDate')}
         />
         <DateField
           key="to"
           label={lang('To', 'Hadi')}
-          value={(period === 'custom' && endDate) || to}
+          value={period === 'custom' ? endDate : to}
           onChange={ownDay('endDate')}
         />
         {period !== 'custom' && (
           <DateField
             label={lang('Anchor date', 'Tarehe ya marejeo')}
-            value={referenceDate || from}
+            value={referenceDate ?? from}
             onChange={setter('referenceDate')}
           />
         )}

@@ -3,7 +3,8 @@ import type { ReportQuery } from '#contract/fleet/fleet-report.ts';
 
 export interface ReportFilters {
   period: string;
-  referenceDate: string;
+  /** Empty while another date is being typed. */
+  referenceDate?: string;
   startDate: string;
   endDate: string;
   vehicleId: string;
@@ -12,7 +13,6 @@ export interface ReportFilters {
 
 export const NO_FILTERS: ReportFilters = {
   period: 'month',
-  referenceDate: '',
   startDate: '',
   endDate: '',
   vehicleId: '',
