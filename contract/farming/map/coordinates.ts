@@ -12,14 +12,21 @@ export function normalizeLatLng(latitude: Typed, longitude: Typed): Point | unde
   return isOnEarth({ lat, lng }) ? { lat, lng } : undefined;
 }
 
+/** A record's pin. Where no position was taken, an old record may hold 0, 0. */
+export const pinOf = ({ gpsLat, gpsLng }: { gpsLat?: Typed; gpsLng?: Typed }) =>
+  Number(gpsLat) || Number(gpsLng) ? normalizeLatLng(gpsLat, gpsLng) : undefined;
+
 const MARK_AFTER = /(?<digits>-?\d+(?:\.\d+)?)(?:[\s°]*(?<mark>[NSEW])\b)?/gi;
 const MARK_BEFORE = /(?:\b(?<mark>[NSEW])\s*)?(?<digits>-?\d+(?:\.\d+)?)/gi;
 
 /** "-6,8271 37,6592" would otherwise be the point -6, 8271. */
 const DECIMAL_COMMAS = /^[^.]*\d,\d[^.]*\d,\d[^.]*$|^[^.]*\d,\d+\D+\d/;
 
+/** 6°49'37.6"S 37°39'33.1"E would otherwise be the point 6, 49. */
+const MINUTES = /\d\s*['’′]|\d[\s:]+[\d.]+\s*[NS]\b.*\d[\s:]+[\d.]+\s*[EW]\b/i;
+
 function pointIn(line: string): Point | undefined {
-  if (DECIMAL_COMMAS.test(line)) return undefined;
+  if (DECIMAL_COMMAS.test(line) || MINUTES.test(line)) return undefined;
   const numbers = [...line.matchAll(/^\s*[NSEW]\s*\d/i.test(line) ? MARK_BEFORE : MARK_AFTER)].map(({ groups }) =>
     /[SW]/i.test(groups?.mark ?? '') ? -Math.abs(Number(groups?.digits)) : Number(groups?.digits),
   );

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { GROUND_SERVICE_URL } from '#contract/app/deployment.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { normalizeLatLng } from '#contract/farming/map/coordinates.ts';
+import { pinOf } from '#contract/farming/map/coordinates.ts';
 import { isOnEarth } from '#contract/farming/map/geometry.ts';
 import { type LandZone, MOST_PATH_POINTS, type NewZone } from '#contract/farming/map/land-zone.ts';
 import { amount, optionalLongText, requiredName, shortText } from '#contract/field-shapes.ts';
@@ -76,7 +76,7 @@ export const farmMapArea = defineArea({
           'The map cannot be loaded from that address.',
           'Ramani haiwezi kupakiwa kutoka anwani hiyo.',
         ]);
-      const farms = farmBlobOf(context).farms.flatMap((farm) => normalizeLatLng(farm.gpsLat, farm.gpsLng) ?? []);
+      const farms = farmBlobOf(context).farms.flatMap((farm) => pinOf(farm) ?? []);
       return sandboxGround(address.pathname, farms);
     }),
   ]),

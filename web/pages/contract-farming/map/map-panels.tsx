@@ -1,4 +1,4 @@
-import { normalizeLatLng } from '#contract/farming/map/coordinates.ts';
+import { pinOf } from '#contract/farming/map/coordinates.ts';
 import { pathLengthM, toUtm } from '#contract/farming/map/geometry.ts';
 import { landUse, USE_TYPES } from '#contract/farming/map/land-use.ts';
 import { isArea, landUseTotals, type LandZone, layerName, zoneColor } from '#contract/farming/map/land-zone.ts';
@@ -40,7 +40,7 @@ export function LandUseSummary({ zones }: Pick<MappedFarm, 'zones'>) {
 
 export function FarmReport({ farm, zones }: MappedFarm) {
   const { areaSqm, geoPolygon = [], mapNotes } = farm;
-  const centre = Boolean(farm.gpsLat || farm.gpsLng) && normalizeLatLng(farm.gpsLat, farm.gpsLng);
+  const centre = pinOf(farm);
   const utm = centre && toUtm(centre);
   const perimeter = farm.boundaryPerimeterM || pathLengthM(geoPolygon);
   return (

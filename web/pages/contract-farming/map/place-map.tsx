@@ -1,7 +1,7 @@
 import { Upload } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import type { Farm, Land, Mapped } from '#contract/farming/manage/farm-records.ts';
-import { closedPolygon, normalizeLatLng } from '#contract/farming/map/coordinates.ts';
+import { closedPolygon, pinOf } from '#contract/farming/map/coordinates.ts';
 import { boundsOf, planarAreaSqm, type Point } from '#contract/farming/map/geometry.ts';
 import { isArea, zoneColor } from '#contract/farming/map/land-zone.ts';
 import { dotted } from '#core/dotted.ts';
@@ -33,7 +33,7 @@ function viewAround(points: Point[]) {
 function RecordMap({ record }: { record: Mapped }) {
   const [showsStreets, setShowsStreets] = useState(false);
   const ring = closedPolygon(record.geoPolygon);
-  const pin = normalizeLatLng(record.gpsLat, record.gpsLng);
+  const pin = pinOf(record);
   const points = ring.length > 0 || !pin ? ring : [pin];
   if (points.length === 0) return null;
   const areaSqm = record.areaSqm || planarAreaSqm(ring);

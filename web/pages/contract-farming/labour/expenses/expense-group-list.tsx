@@ -70,7 +70,9 @@ export function View() {
         source={expenseGroups}
         rowKey={({ expenseGroupId }) => expenseGroupId}
         searchText={({ subject, vendorName, expenseGroupNumber }) => [subject, vendorName, expenseGroupNumber]}
-        filters={[statusFilter(postingStatuses.options().filter(({ value }) => value !== 'approved'))]}
+        filters={[
+          statusFilter(postingStatuses.options().filter(({ value }) => !['approved', 'cancelled'].includes(value))),
+        ]}
         columns={[
           textColumn(lang('Subject', 'Mada'), (group) => group.subject, {
             strong: true,

@@ -1,6 +1,6 @@
 import { MapPin } from 'lucide-preact';
 import type { FarmProject, ProjectDetail } from '#contract/farming/labour/projects.ts';
-import { normalizeLatLng } from '#contract/farming/map/coordinates.ts';
+import { pinOf } from '#contract/farming/map/coordinates.ts';
 import { sumBy } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -90,7 +90,7 @@ function Overview({ project }: { project: FarmProject }) {
 }
 
 function MapPanel({ project }: { project: FarmProject }) {
-  const point = normalizeLatLng(project.gpsLat, project.gpsLng);
+  const point = pinOf(project);
   if (!point) {
     const add = kept(<Button onClick={() => void openProjectDialog(project)}>{lang('Add GPS', 'Weka GPS')}</Button>);
     return (

@@ -1,6 +1,6 @@
 import { LocateFixed } from 'lucide-preact';
 import type { ProjectAttachment } from '#contract/farming/labour/projects.ts';
-import { normalizeLatLng, pointText } from '#contract/farming/map/coordinates.ts';
+import { pinOf, pointText } from '#contract/farming/map/coordinates.ts';
 import { positionProblem, readPosition } from '#core/device-position.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
@@ -85,8 +85,8 @@ export function ProjectFiles({ projectId, source }: { projectId: string; source:
       </ChooseFiles>
       <AttachmentList<ProjectAttachment>
         source={source}
-        describe={({ attachmentId, name, fileName, size, gpsLat, gpsLng }) => {
-          const point = normalizeLatLng(gpsLat, gpsLng);
+        describe={({ attachmentId, name, fileName, size, ...taken }) => {
+          const point = pinOf(taken);
           return { key: attachmentId, name, fileName, size, detail: point && pointText(point) };
         }}
         read={(params) =>

@@ -216,7 +216,7 @@ export function openAddSubPlotDialog(plotId = '') {
       'You can add activities to this subplot from the plot detail panel.',
       'Unaweza kuongeza shughuli za kitalu hiki kidogo kwenye ukurasa wa kitalu.',
     ),
-    initial: { plotId, ...landValues({}) },
+    initial: { plotId: plotId || (live(farmBlob().plots)[0]?.id ?? ''), ...landValues({}) },
     body: ({ fields }) => (
       <>
         <PlotPicker label={lang('Parent plot', 'Kitalu kikuu')} field={fields.plotId} />

@@ -100,6 +100,8 @@ function Capture({ field, write }: { field: Field<string>; write: (text: string)
     const watch = navigator.geolocation.watchPosition(
       (reading) => setStatus(addFix(fixOf(reading), field.value, write, true)),
       ({ message }) => {
+        // A last reading would else say that the walk goes on.
+        navigator.geolocation.clearWatch(watch);
         setStatus(danger(lang('Live tracking failed: ', 'Imeshindwa kufuatilia mahali ulipo: ') + message));
         setWalking(false);
       },
