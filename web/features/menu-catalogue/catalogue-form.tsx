@@ -38,9 +38,7 @@ type Form = FormState<CatalogueEntry, { applied?: boolean }>;
 interface FormOptions {
   /** Added to a new record, such as its location. */
   stamp?: Details;
-  /** Lets the member move the item to another shelf than the one that the form was opened for. */
-  choosesType?: boolean;
-  /** The page charges its items to guests, which takes nothing out of the stock. */
+  /** The page charges its items to guests, which takes nothing out of the stock: an item may be moved to another shelf. */
   isCharged?: boolean;
   success?: string;
 }
@@ -143,7 +141,7 @@ function soldFromStock({ fields, values }: Form) {
   );
 }
 
-function ItemFields({ form, choosesType, isCharged }: Pick<FormOptions, 'choosesType' | 'isCharged'> & { form: Form }) {
+function ItemFields({ form, isCharged }: Pick<FormOptions, 'isCharged'> & { form: Form }) {
   const { fields, values } = form;
   const items = costedCatalogue.data?.items ?? [];
   const parts = withGoods(items.filter(({ isCombo }) => !isCombo).map(({ name }) => ({ value: name, label: name })));
@@ -157,7 +155,7 @@ function ItemFields({ form, choosesType, isCharged }: Pick<FormOptions, 'chooses
         field={fields.category}
         options={asOptions(items.map(({ category }) => category))}
       />
-      {choosesType && (
+      {isCharged && values.itemType !== 'combo' && (
         <SelectField<string> label={WORDS.type()} field={fields.itemType} options={itemTypes.options()} />
       )}
       <TextAreaField label={WORDS.description()} field={fields.description} rows={2} />
@@ -207,7 +205,7 @@ async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<s
 export function addCatalogueItem(
   itemType: string,
   title: string,
-  { stamp, choosesType, isCharged, success, isCombo = false }: FormOptions & { isCombo?: boolean } = {},
+  { stamp, isCharged, success, isCombo = false }: FormOptions & { isCombo?: boolean } = {},
 ) {
   const blank = { name: '', price: 0, description: '', category: '', imageUrl: '', recipe: [], comboItems: [] };
   return openFormDialog<CatalogueEntry, { applied?: boolean }>({
@@ -221,7 +219,7 @@ export function addCatalogueItem(
       return saved.ok ? succeed({}) : actionFailureText(saved);
     },
     success: success ?? lang('Item saved.', 'Bidhaa imehifadhiwa.'),
-    body: (form) => <ItemFields form={form} choosesType={choosesType} isCharged={isCharged} />,
+    body: (form) => <ItemFields form={form} isCharged={isCharged} />,
   });
 }
 

@@ -97,9 +97,6 @@ export function SellerSignature({ seller, date }: { seller: Seller; date: string
   );
 }
 
-/** Legal name, address, TIN, VRN, phone and e-mail. */
-const ROWS_WITH_EMAIL = 6;
-
 interface BilingualPage {
   seller: Seller;
   branchName?: string;
@@ -110,7 +107,7 @@ interface BilingualPage {
 }
 
 export function renderBilingualPage({ seller, branchName, title, heading, subtitle, body }: BilingualPage): string {
-  const rows = companyRows(seller, { includeTin: true, includeVrn: true }, ROWS_WITH_EMAIL);
+  const rows = companyRows(seller, { includeTin: true, includeVrn: true }, Infinity);
   const content = (
     <article class="bilingual" data-design="modern">
       <header class="doc-header">

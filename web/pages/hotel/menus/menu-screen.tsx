@@ -16,7 +16,6 @@ function shelfOf(tab: string): { types: [string, ...string[]]; newItem: string }
 async function addItem(itemType: string, title: string): Promise<void> {
   const { addCatalogueItem } = await import('#features/menu-catalogue/catalogue-form.tsx');
   void addCatalogueItem(itemType, `+ ${title}`, {
-    choosesType: true,
     isCharged: true,
     success: lang('Item saved!', 'Bidhaa imehifadhiwa!'),
   });
