@@ -325,6 +325,14 @@ test("a new location joins another device's, and stamps a foreign expense that n
   expect(liveActions(company.context, 'expense-record')).toMatchObject([
     { details: { locationName: 'Bakery', 'Exchange rate': 3000 } },
   ]);
+
+  await rowAction(rowOf(page, 'Spares'), 'Edit');
+  await choose(topDialog(page).getByLabel('Location'), 'Store');
+  await topDialog(page).getByLabel('Reason').fill('Bought for the store');
+  await save(page);
+  expect(liveActions(company.context, 'expense-record')).toMatchObject([
+    { details: { locationId: 'loc-1', locationName: 'Store', locationKind: 'warehouse' } },
+  ]);
 });
 
 test("a customer's page keeps currencies apart, and tells an expired session", async ({ page }) => {

@@ -292,3 +292,17 @@ test('a role that only reads is offered no form, and one that is deleted opens n
   await press(page, 'Open Fleet Management');
   await expect(page.getByText('Fleet snapshot')).toBeVisible();
 });
+
+test('a repair names no customer, so its invoice asks for one', async ({ page, company: { api, context } }) => {
+  const add = (path: string, body: object) => api.post<{ vehicleId: string }>(`/api/tarvolt360/${path}`, body);
+  const { vehicleId } = await add('vehicles', { plateNumber: 'T 111 AAA' });
+  await add('maintenance-records', { vehicleId, issue: 'Brakes', costAmount: 50_000 });
+  await api.post('/api/accounting/customers', { displayName: 'Juma Hassan' });
+  await page.goto('/tarvolt360/?mode=fleet&tab=maintenance');
+  await rowOf(page, 'Brakes').click();
+  await fromMenu(topDialog(page), 'Request invoice');
+  await choose(topDialog(page).getByLabel('Customer'), 'Juma Hassan');
+  await press(topDialog(page), 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested');
+  expect(documents.list(context)).toMatchObject([{ customerName: 'Juma Hassan', totalAmount: 50_000 }]);
+});

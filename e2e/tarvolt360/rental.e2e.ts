@@ -195,7 +195,11 @@ test('a late return that is corrected takes back what it charged, before the inv
   await rowOf(page, 'Grace').click();
   await press(dialog, 'Take back');
   await press(dialog, 'Save');
+  await page.route('**/rental-bookings/update*', (route) => route.abort(), { times: 1 });
   await agree(page);
+  await expect(toastOf(page)).toContainText('Network error');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('BK-0001 is now');
   await correct(-2);
   await expect(toastOf(page)).toContainText('BK-0001 is now TSh 300,000');
 

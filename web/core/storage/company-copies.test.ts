@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { clearAuth, saveAuth } from '../session/session-store.ts';
 import { openFakePage, signInTo } from '../session/testing/fake-page.ts';
 import { eraseCompanyCopies } from './company-copies.ts';
-import { companyCopy, memberJson, tenantText } from './tenant-storage.ts';
+import { companyCopy, memberJson, outlivesFullDevice, tenantText } from './tenant-storage.ts';
 
 const tasks = companyCopy<string[]>('vexla-tw-tasks-');
 const notes = memberJson<string[]>('vexla_sm_inbox_notes_');
@@ -32,6 +32,23 @@ test('what is on this device alone waits for its author', () => {
   expect(notes.read()).toBeNull();
   signInTo('t-1');
   expect(notes.read()).toEqual(['Call back']);
+});
+
+test('what a full device refuses lives on in the page, for its own company', () => {
+  const place = outlivesFullDevice(tenantText('vexla-mfg-loc:'));
+  place.write('loc-1');
+  const { setItem } = localStorage;
+  localStorage.setItem = () => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  };
+  expect(place.write('loc-2')).toBe(false);
+  expect(place.read()).toBe('loc-2');
+  localStorage.setItem = setItem;
+  signInTo('t-2');
+  expect(place.read()).toBeNull();
+  signInTo('t-1');
+  place.write('loc-3');
+  expect(place.read()).toBe('loc-3');
 });
 
 test('a sign-out leaves choices, unsent messages and the chosen shop, and a page that is still open adds nothing', () => {

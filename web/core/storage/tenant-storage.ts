@@ -1,4 +1,4 @@
-import { type Signal, signal } from '@preact/signals';
+import { batch, type Signal, signal } from '@preact/signals';
 import { actingUserId, actor, tenantId } from '../session/session-store.ts';
 import { type CopyPrefix, ownsCompanyCopies } from './company-copies.ts';
 import { readStored, readStoredJson, writeStored } from './storage.ts';
@@ -47,6 +47,25 @@ function tenantValue<Value>(
       announceStored(key);
       return stored;
     },
+  };
+}
+
+/** What the device refuses, as when it is full, lives on in the page until the device takes a value again. */
+export function outlivesFullDevice<Value>(stored: TenantValue<Value>): TenantValue<Value> {
+  const refused = new Map<string, Value | null>();
+  return {
+    read() {
+      const kept = stored.read();
+      return refused.get(tenantId()) ?? kept;
+    },
+    write: (value) =>
+      // Its readers are drawn again only when the value stands here.
+      batch(() => {
+        const isStored = stored.write(value);
+        if (isStored) refused.delete(tenantId());
+        else if (tenantId()) refused.set(tenantId(), value);
+        return isStored;
+      }),
   };
 }
 

@@ -229,9 +229,15 @@ function KeptBack({ target, patch }: { target: Target; patch?: Details }) {
 
 function Preview({ editable, edits, target }: { editable: EditableField[]; edits: Edits; target: Target }) {
   const patch = patchOf(editable, edits);
+  const inWords = ({ options }: EditableField, value: unknown) =>
+    options?.find((option) => option.value === value)?.label ?? value;
   const changes = editable
     .filter(({ key }) => key in patch)
-    .map(({ key, label, stored }) => ({ field: label, before: stored, after: patch[key] }));
+    .map((field) => ({
+      field: field.label,
+      before: inWords(field, field.stored),
+      after: inWords(field, patch[field.key]),
+    }));
   return (
     <Notice id="mfAmendDiff" tone={changes.length > 0 ? 'info' : 'neutral'}>
       {changes.length > 0 ? (

@@ -25,9 +25,14 @@ import { filledRows } from '#features/manufacturing-records/item-rows-field.tsx'
 import { type CountedItem, inStockUnit } from '#features/manufacturing-records/stock-units.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import type { FormField } from '../forms/plain-form.ts';
-import { isFigure, namedDetails, shownText } from '../history/detail-words.ts';
+import { detailLabel, isFigure, namedDetails, shownText } from '../history/detail-words.ts';
+import { locationFullName } from '../locations/location-words.ts';
+import { locations, locationStamp } from '../locations/locations.ts';
 
 const LONG_TEXT = 60;
+
+/** Where coffee was handed over to. The stock goes by the id. */
+const STORE = { id: 'Location ID', names: ['Location name', 'Storage location'] };
 
 /** What a picker filled in, such as "Customer id". A code that people read and type is an "ID". */
 const PICKED_KEY = / id$/;
@@ -45,6 +50,8 @@ export interface EditableField {
   /** From the record's form: what the field may hold, or only suggests. */
   options?: readonly Option[];
   isSuggested?: boolean;
+  /** What a choice writes beside itself, as the name behind an id. */
+  brings?: (choice: string) => Details;
   /** What the record's form says beside a name that was changed. */
   hint?: FormField['hint'];
 }
@@ -62,15 +69,47 @@ function typeOf(key: string, value: unknown): EditableField['type'] {
   return text.length > LONG_TEXT || /notes|remarks|description/i.test(key) ? 'textarea' : 'text';
 }
 
-/** Without its place: a name typed over would part from the id that the stock goes by. */
+/** A place is chosen, never typed: a name typed over would part from the id that the stock goes by. */
+function placeFields(details: Details): EditableField[] {
+  const places = locations();
+  if (places.length === 0) return [];
+  const placeOf = (id: string) => places.find((place) => place.id === id);
+  const nameOf = (id: string) => {
+    const place = placeOf(id);
+    return place ? locationFullName(place) : '';
+  };
+  const choice = (key: string, nameKey: string) => {
+    const stored = detailText(details, key);
+    const unlisted = { value: stored, label: (stored && detailText(details, nameKey)) || '—' };
+    const listed = places.map(({ id }) => ({ value: id, label: nameOf(id) }));
+    return { key, stored, type: 'text' as const, options: placeOf(stored) ? listed : [unlisted, ...listed] };
+  };
+  const where: EditableField = {
+    ...choice('locationId', 'locationName'),
+    label: detailLabel('locationName'),
+    brings: (id) => locationStamp(placeOf(id)),
+  };
+  const { [STORE.id]: storeId } = details;
+  if (!storeId) return [where];
+  // Its name may stand where another text could have been typed.
+  const named = STORE.names.filter((key) => details[key] === nameOf(plainText(storeId)));
+  const store: EditableField = {
+    ...choice(STORE.id, 'Location name'),
+    label: lang('Store', 'Ghala'),
+    brings: (id) => Object.fromEntries(named.map((key) => [key, nameOf(id)])),
+  };
+  return [where, store];
+}
+
 export function actionFields(action: Pick<ManufacturingAction, 'actionType' | 'details'>): EditableField[] {
-  return namedDetails(action)
-    .filter(({ key }) => !LOCATION_KEYS.includes(key))
-    .map(({ value, ...named }) => ({
+  const held = namedDetails(action)
+    .filter(({ key }) => !LOCATION_KEYS.includes(key) && !(key === 'Location name' && STORE.id in action.details))
+    .map(({ value, ...named }): EditableField => ({
       ...named,
       stored: value,
       type: isWorkedOut(action.actionType, named.key) ? 'readonly' : typeOf(named.key, value),
     }));
+  return [...held, ...placeFields(action.details)];
 }
 
 const TYPES_BY_KIND: Partial<Record<string, EditableField['type']>> = {
@@ -200,7 +239,9 @@ function newValue(field: EditableField, edits: Edits): unknown {
 export function patchOf(fields: readonly EditableField[], edits: Edits): Details {
   const changes = fields.flatMap((field) => {
     const value = newValue(field, edits);
-    return value === undefined ? [] : [field.key, ...(field.twins ?? [])].map((key) => [key, value] as const);
+    if (value === undefined) return [];
+    const brought = Object.entries(field.brings?.(textIn(edits[field.key])) ?? {});
+    return [...[field.key, ...(field.twins ?? [])].map((key) => [key, value] as const), ...brought];
   });
   return Object.fromEntries(changes);
 }

@@ -28,7 +28,7 @@ function rowOf(place: PlantLocation): SheetRow {
   return {
     title: place.name,
     detail: dotted(place.address || lang('No address', 'Hakuna anwani'), place.phone),
-    keywords: place.kind,
+    keywords: dotted(place.kind, locationKindLabel(place.kind)),
     leading: <IconBox icon={ICONS[knownKind(place.kind)]} />,
     trailing: <Badge>{locationKindLabel(place.kind)}</Badge>,
     selected: place.id === currentLocation()?.id,

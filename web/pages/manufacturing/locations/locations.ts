@@ -1,5 +1,5 @@
 import type { Details } from '#contract/manufacturing/action.ts';
-import { companyCopy, tenantText } from '#core/storage/tenant-storage.ts';
+import { companyCopy, outlivesFullDevice, tenantText } from '#core/storage/tenant-storage.ts';
 
 /** A place of the plant. These are the page's own, apart from the company's branches and warehouses. */
 export interface PlantLocation {
@@ -14,8 +14,8 @@ export interface PlantLocation {
   createdAt: number;
 }
 
-export const storedList = companyCopy<PlantLocation[]>('vexla-mfg-locations:');
-export const chosenId = tenantText('vexla-mfg-loc:');
+export const storedList = outlivesFullDevice(companyCopy<PlantLocation[]>('vexla-mfg-locations:'));
+export const chosenId = outlivesFullDevice(tenantText('vexla-mfg-loc:'));
 
 export const sound = (list: PlantLocation[] | null | undefined) =>
   Array.isArray(list) ? list.filter((place) => place?.id && place.name) : [];
@@ -25,7 +25,6 @@ export const locations = () => sound(storedList.read());
 export const currentLocation = () => locations().find(({ id }) => id === chosenId.read());
 
 /** The details that tell where a record was made. */
-export function locationStamp(): Details {
-  const place = currentLocation();
+export function locationStamp(place = currentLocation()): Details {
   return place ? { locationId: place.id, locationName: place.name, locationKind: place.kind } : {};
 }

@@ -20,7 +20,7 @@ interface RoleDashboardProps<Context> {
   /** Those of the role that lie in the company's scope, in the role's order. */
   kpis: readonly Kpi<Context>[];
   seesPrices: boolean;
-  /** Said when no figure is left. */
+  /** Said when no figure is left. Empty for full access, which has no figures to set up. */
   empty: string;
   quickActions: OptionalItems<Action>;
 }
@@ -33,17 +33,18 @@ export function RoleDashboard<Context>({ source, kpis, seesPrices, empty, quickA
       {label}
     </Button>
   ));
-  const cards = (context: Context) => (
-    <KpiStrip>
-      {shown.map(({ label, compute }) => {
-        const { value, sub } = compute(context);
-        return <KpiCard key={label[0]} label={lang(...label)} value={value} caption={sub} />;
-      })}
-    </KpiStrip>
-  );
+  const cards = (context: Context) =>
+    shown.length > 0 && (
+      <KpiStrip>
+        {shown.map(({ label, compute }) => {
+          const { value, sub } = compute(context);
+          return <KpiCard key={label[0]} label={lang(...label)} value={value} caption={sub} />;
+        })}
+      </KpiStrip>
+    );
   return (
     <>
-      {shown.length > 0 ? <Loaded resource={source}>{cards}</Loaded> : <Notice>{empty}</Notice>}
+      {shown.length > 0 || !empty ? <Loaded resource={source}>{cards}</Loaded> : <Notice>{empty}</Notice>}
       {buttons.length > 0 && <Row>{buttons}</Row>}
     </>
   );

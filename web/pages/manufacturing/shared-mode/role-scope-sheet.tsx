@@ -4,6 +4,7 @@ import type { ModeRole } from '#contract/manufacturing/shared-mode/mode-settings
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { messageOr } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { CustomRoleList, roleRemoval } from '#features/role-scope/custom-role-list.tsx';
 import { ScopeEditor, type ScopeTable } from '#features/role-scope/scope-editor.tsx';
@@ -76,7 +77,7 @@ function CustomRoles({ roles, choices, words }: RoleScopeProps) {
           customRoles: customRoles?.filter(({ key }) => key !== role.key),
         })),
       success: lang('Role deleted.', 'Jukumu limefutwa.'),
-      failure: () => words.deleteFailed,
+      failure: messageOr(words.deleteFailed),
     });
   return (
     <>

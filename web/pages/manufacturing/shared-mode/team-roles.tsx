@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { isAdministrator } from '#contract/auth/role-access.ts';
 import { memberDisplayName, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result } from '#core/requests/request.ts';
+import { fail, messageOr, type Result } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
@@ -47,7 +47,7 @@ interface Ticks {
 async function saveRoles({ rules }: ModeRoles, userId: string, { offered, shown, picked }: Ticks): Promise<Result> {
   const team = await teamMembers.reload({ quietly: true });
   const member = team.ok && team.data.find((other) => other.userId === userId);
-  if (!member) return fail('member_not_read');
+  if (!member) return fail('');
   const held = memberRoles(member);
   // The key of a deleted role goes too, or it would keep the member suspended.
   const ownKeys = [...offered, ...held.filter((key) => key.startsWith(rules.keyPrefix))];
@@ -70,7 +70,7 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
     const isSaved = await runRequest({
       request: () => saveRoles(roles, member.userId, { offered, shown, picked }),
       success: words.saved,
-      failure: () => words.failed,
+      failure: messageOr(words.failed),
     });
     if (isSaved) await (picked.length > 0 ? openAppTo : offerToCloseApp)(member.userId, 'manufacturing');
     sending.value = undefined;

@@ -114,17 +114,18 @@ function Queue({ log }: { log: Log }) {
 }
 
 function Dashboard() {
-  const { seesPrices, certifies, isSuspended } = roles.access.value;
+  const { role, seesPrices, certifies, isSuspended } = roles.access.value;
   const log = isSuspended ? undefined : crushingLog.data;
   const quickActions = flowsInForce()
     .map((flow) => flowAction(flow, usualTypeLabel(flow)))
     .map((action) => action && { ...action, icon: Plus });
+  const noKpis = lang(
+    'No KPIs set for this role yet — configure them in Role & Scope → Custom roles.',
+    'Hakuna KPI kwa jukumu hili bado — sanidi kwenye Jukumu & Upeo → Majukumu maalum.',
+  );
   const empty = isSuspended
     ? lang('Your role is suspended. Ask an administrator.', 'Jukumu lako limesimamishwa. Wasiliana na msimamizi.')
-    : lang(
-        'No KPIs set for this role yet — configure them in Role & Scope → Custom roles.',
-        'Hakuna KPI kwa jukumu hili bado — sanidi kwenye Jukumu & Upeo → Majukumu maalum.',
-      );
+    : role && noKpis;
   return (
     <>
       <RoleDashboard

@@ -2,7 +2,6 @@ import { signal } from '@preact/signals';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { certificationOf, type Verdict } from '#contract/manufacturing/shared-mode/certification.ts';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -38,7 +37,7 @@ async function decide({ actionId }: ManufacturingAction, decision: Verdict): Pro
     companyData.call('POST /manufacturing/crushing/actions/certify', { body: { actionId, decision, remarks } });
   const outcome = {
     success: done,
-    failure: ({ data }: Failure) => lang('Could not save approval — ', 'Imeshindikana — ') + (data.error ?? ''),
+    failure: { opening: lang('Could not save approval — ', 'Imeshindikana — ') },
   };
   const isDecided = question
     ? await askAndSend({

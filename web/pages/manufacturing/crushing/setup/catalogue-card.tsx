@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-preact';
 import type { CrushingSettings } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { failureText, mapResult, messageOr } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -14,7 +14,7 @@ import { settingsStore } from '../frame/quarry.ts';
 
 export type Change = (stored: CrushingSettings) => Partial<CrushingSettings>;
 
-const notSaved = () => lang('Could not save.', 'Imeshindikana kuhifadhi.');
+const notSaved = () => messageOr(lang('Could not save.', 'Imeshindikana kuhifadhi.'));
 
 export const nameTaken = () => lang('Another one has this name.', 'Jina hili tayari linatumika.');
 
@@ -27,11 +27,11 @@ export const readList =
 /** For a form, which stays open with this text when the save fails. */
 export async function submitChange(change: Change) {
   const saved = await settingsStore.patch(change);
-  return saved.ok ? saved : notSaved();
+  return saved.ok ? saved : failureText(saved, notSaved());
 }
 
 export const saveChange = (change: Change, words: { success?: string; confirm?: string } = {}) =>
-  runRequest({ ...words, request: () => settingsStore.patch(change), failure: notSaved });
+  runRequest({ ...words, request: () => settingsStore.patch(change), failure: notSaved() });
 
 interface CatalogueProps<Entry> {
   title: string;

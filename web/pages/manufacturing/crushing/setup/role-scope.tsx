@@ -1,6 +1,7 @@
 import { CRUSHING_SCOPE_UNITS, CRUSHING_TYPES, isUnitOn } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS, CRUSHING_RULES, PERMISSION } from '#contract/manufacturing/crushing/roles.ts';
 import { lang } from '#core/language.ts';
+import { messageOr } from '#core/requests/request.ts';
 import type { ScopeTable } from '#features/role-scope/scope-editor.tsx';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import type { RoleChoices } from '../../shared-mode/role-builder.tsx';
@@ -21,7 +22,7 @@ const scopeTable = (): ScopeTable => ({
   words: {
     noneOn: lang('At least one stage must stay on.', 'Angalau hatua moja lazima ibaki.'),
     saved: lang('Scope saved.', 'Wigo umehifadhiwa.'),
-    failure: couldNotSave(),
+    failure: messageOr(couldNotSave()),
   },
 });
 

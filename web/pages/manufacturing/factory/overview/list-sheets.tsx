@@ -15,7 +15,7 @@ export function openMaterialsSheet(): void {
     lines.map((line) => ({
       title: line.name,
       detail: line.qty ? `${formatQuantity(line.qty)} ${line.unit}` : '',
-      trailing: line.cost > 0 && <Badge>{costText(line)}</Badge>,
+      ...(line.cost > 0 && { keywords: costText(line), trailing: <Badge>{costText(line)}</Badge> }),
     })),
   );
   openListSheet({
@@ -29,7 +29,10 @@ export function openMaterialsSheet(): void {
 export function openProductsSheet(): void {
   const words = modeWords();
   const source = partOf(products, (items) =>
-    items.map(({ name, price }) => ({ title: name, trailing: price > 0 && <Badge>{moneyText(price)}</Badge> })),
+    items.map(({ name, price }) => ({
+      title: name,
+      ...(price > 0 && { keywords: moneyText(price), trailing: <Badge>{moneyText(price)}</Badge> }),
+    })),
   );
   openListSheet({
     title: words.catalogue,
