@@ -209,6 +209,64 @@ test('a movement keeps to its ceiling, and its loss is flagged', async () => {
   expect([held(owner, 'mill')[1], held(owner, 'port')[1]]).toEqual([300, 490]);
 });
 
+test('a movement that is not approved keeps the decision, and a returned one can be withdrawn', async () => {
+  const { owner } = await works();
+  const places = { 'From location ID': 'mill', 'To location ID': 'port' };
+  const statuses = async () => {
+    const { movements } = await owner.api.get<{ movements: Movement[] }>(`${COFFEE}/movements`);
+    return movements.map(({ status }) => status);
+  };
+  const decisions = [['rejected'], ['returned', 'cancelled'], ['cancelled']];
+  for (const taken of decisions) {
+    const { details } = await step(owner, 'movement-request', {
+      Stage: 'green',
+      Kg: '500',
+      ...places,
+      Reason: 'Export',
+    });
+    for (const decision of taken) {
+      const decided = { movementId: details['Movement ID'], decision, remarks: 'Not this week' };
+      await owner.api.post(`${COFFEE}/movements/decide`, decided);
+      expect((await statuses())[0]).toBe(decision);
+    }
+  }
+  expect(await statuses()).toEqual(['cancelled', 'cancelled', 'rejected']);
+});
+
+test('the ledger moves the bags that a record names, and a share where it names none', async () => {
+  const owner = await testCompany();
+  const goods = { Batch: 'B', Grade: 'AA' };
+  await step(owner, 'parchment-intake', { Batch: 'B', Farmer: 'Asha', 'Product form': 'green', 'Parchment kg': '900' });
+  await step(owner, 'grading', { ...goods, 'Grade kg': '900' });
+  await step(owner, 'bagging', { ...goods, 'Net kg': '600', 'Bag count': '10' });
+  const places = ['mill', 'port', 'store'];
+  const ledgerAt = (place: string) => stockLedger(owner.context, '1901', '2200', (other) => other === place);
+  const bags = () => places.map((place) => ledgerAt(place).clean?.find(({ grade }) => grade === 'AA')?.closingBags);
+  await step(owner, 'custody-handoff', { ...goods, 'Bag count': '5', 'Handed to': 'Elia', 'Location ID': 'port' });
+  expect(bags()).toEqual([5, 5, undefined]);
+
+  // 120 of the 600 kg hold one bag by weight. A sale says nothing of bags, and its shipment counts them.
+  const { actionId } = await step(owner, 'sale', { ...goods, Buyer: 'Taylor', 'Kg sold': '120' });
+  expect(bags()).toEqual([4, 5, undefined]);
+  await step(owner, 'release-order', { ...goods, Buyer: 'Taylor', 'Ordered kg': '120', 'Sale ID': actionId });
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0001', 'Released kg': '120', 'Bag count': '2' });
+  expect(bags()).toEqual([3, 5, undefined]);
+
+  const route = { 'From location ID': 'port', 'To location ID': 'store' };
+  const { details } = await step(owner, 'movement-request', {
+    ...goods,
+    ...route,
+    Stage: 'green',
+    Kg: '60',
+    Reason: 'Room',
+  });
+  const weighed = { 'Movement ID': details['Movement ID'], 'Net kg': '60', 'Bag count': '2' };
+  await owner.api.post(`${COFFEE}/movements/decide`, { movementId: details['Movement ID'], decision: 'approved' });
+  await step(owner, 'movement-dispatch', weighed);
+  await step(owner, 'movement-receipt', weighed);
+  expect(bags()).toEqual([3, 3, 2]);
+});
+
 test('a grower whose name is corrected keeps deliveries, advances and payments', async () => {
   const owner = await testCompany();
   const { actionId } = await step(owner, 'farmer', { 'Farmer name': 'Asha Mushi' });

@@ -185,7 +185,7 @@ export function decideMovement(context: MemberContext, input: v.InferOutput<type
     ...goods,
     [ID]: movementId,
     _decision: decision,
-    Kg: kg,
+    ...(kg && { Kg: kg }),
     Remarks: remarks,
   });
 }

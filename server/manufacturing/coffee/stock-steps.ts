@@ -19,12 +19,19 @@ export interface Works {
 interface Deal {
   sold: number;
   shipped: number;
+  /** Those that left with what is sold and not yet shipped. */
+  bagsAhead: number;
   goods: Details;
 }
+
+const newDeal = (): Deal => ({ sold: 0, shipped: 0, bagsAhead: 0, goods: {} });
 
 type Step = (works: Works, details: Details, actionId: string) => void;
 
 const placeOf = (details: Details) => detailText(details, 'locationId');
+
+/** None where the record leaves the field empty. */
+const namedBags = (details: Details) => detailNumber(details, 'Bag count') || undefined;
 
 /** Green coffee unless the record names a form. A company's own form is none of the ledger's commodities. */
 const commodityOf = (details: Details) => stageNamed(detailText(details, 'Stage') || 'green')?.commodity;
@@ -75,13 +82,23 @@ function converting(type: Conversion, from: Commodity, to: Commodity): Step {
 }
 
 function dispatchDeal(works: Works, key: string, side: 'sold' | 'shipped', details: Details, kg: number): void {
-  const deal = works.deals.get(key) ?? { sold: 0, shipped: 0, goods: {} };
+  const deal = works.deals.get(key) ?? newDeal();
   works.deals.set(key, deal);
   const gone = Math.max(deal.sold, deal.shipped);
+  const ahead = deal.sold - deal.shipped;
   deal[side] += kg;
   const goods = { ...deal.goods, ...details };
   const commodity = commodityOf(goods);
-  if (commodity) works.store.take(gradedDraw(goods, commodity, Math.max(deal.sold, deal.shipped) - gone));
+  if (!commodity) return;
+  const draw = gradedDraw(goods, commodity, Math.max(deal.sold, deal.shipped) - gone);
+  if (side === 'sold') {
+    deal.bagsAhead += sumBy(works.store.take(draw), ({ bags }) => bags);
+    return;
+  }
+  const left = ahead > 0 ? Math.round((deal.bagsAhead * Math.min(kg, ahead)) / ahead) : 0;
+  const bags = namedBags(details);
+  works.store.take({ ...draw, bags: bags && bags - left });
+  deal.bagsAhead -= left;
 }
 
 /** Without a bagging record the weight is unknown, so only the count moves. */
@@ -145,6 +162,7 @@ export const STOCK_STEPS: Record<string, Step> = {
     if (kg === 0) return moveBags(works, details, place);
     const parts = works.store.take({
       ...gradedDraw(details, commodity, kg),
+      bags: namedBags(details),
       prefer: (lot) => lot.place !== place && lot.bags > 0,
     });
     works.store.putAs(parts, { place });
@@ -160,7 +178,7 @@ export const STOCK_STEPS: Record<string, Step> = {
     ),
   'coffee-release-order'({ deals }, details) {
     const reference = detailText(details, 'Release ref');
-    const deal = deals.get(detailText(details, 'Sale ID')) ?? deals.get(reference) ?? { sold: 0, shipped: 0 };
+    const deal = deals.get(detailText(details, 'Sale ID')) ?? deals.get(reference) ?? newDeal();
     deals.set(reference, Object.assign(deal, { goods: details }));
   },
   'coffee-release-fulfil': (works, details) =>
@@ -172,10 +190,15 @@ export const STOCK_STEPS: Record<string, Step> = {
     const draw = gradedDraw(details, commodityOf(details) ?? 'clean', detailNumber(details, 'Net kg'));
     const only = (lot: Lot) =>
       [from, ''].includes(lot.place) && [lot.crop, ''].includes(crop) && (draw.only?.(lot) ?? true);
-    onTheRoad.set(detailText(details, 'Movement ID'), store.take({ ...draw, only }));
+    onTheRoad.set(detailText(details, 'Movement ID'), store.take({ ...draw, bags: namedBags(details), only }));
   },
   'coffee-movement-receipt'({ store, onTheRoad }, details) {
     const parts = onTheRoad.get(detailText(details, 'Movement ID')) ?? [];
-    store.putAs(parts, { place: detailText(details, 'To location ID'), kg: detailNumber(details, 'Net kg') });
+    const bags = namedBags(details);
+    store.putAs(parts, {
+      place: detailText(details, 'To location ID'),
+      kg: detailNumber(details, 'Net kg'),
+      ...(bags && { bags }),
+    });
   },
 };

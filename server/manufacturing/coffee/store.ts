@@ -18,6 +18,8 @@ export interface Draw {
   /** Empty for any batch. */
   batch: string;
   kg: number;
+  /** The bags that the record names. Without them the weight's share goes. */
+  bags?: number;
   only?: (lot: Lot) => boolean;
   /** The lots that pass go before the others; among equals, the oldest. */
   prefer?: (lot: Lot) => boolean;
@@ -43,19 +45,24 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
 
   const lotsOf = (batch: string) => (batch ? (byBatch.get(batch) ?? []) : [...byBatch.values()].flat());
 
-  /** Takes the weight out, with its share of the bags, and answers where it came from. */
+  /** Takes the weight and its bags out, and answers where they came from. */
   function take(draw: Draw): Lot[] {
     const { commodity, batch, only = () => true, prefer = () => true } = draw;
     const open = lotsOf(batch).filter((lot) => lot.commodity === commodity && lot.kg > 0 && only(lot));
     const taken: Lot[] = [];
-    let wanted = twoPlaces(draw.kg);
+    let [wanted, named] = [twoPlaces(draw.kg), draw.bags];
     for (const lot of [...open.filter(prefer), ...open.filter((other) => !prefer(other))]) {
-      if (wanted <= 0) break;
+      // A count that was corrected may go without weight.
+      if (wanted <= 0 && (taken.length > 0 || !named)) break;
       const kg = Math.min(wanted, lot.kg);
-      const part = { ...lot, kg, bags: Math.round((lot.bags * kg) / lot.kg) };
+      // No bag stays behind without coffee.
+      const share = Math.round((lot.bags * kg) / lot.kg);
+      const bags = named === undefined || kg === lot.kg ? share : Math.min(named, lot.bags);
+      const part = { ...lot, kg, bags };
       put({ ...part, kg: -kg, bags: -part.bags });
       taken.push(part);
       wanted = twoPlaces(wanted - kg);
+      named &&= Math.max(0, named - bags);
     }
     if (wanted > 0) onShort(draw, twoPlaces(draw.kg - wanted));
     return taken;

@@ -11,6 +11,7 @@ import { fillIn } from '../../forms/form-details.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';
 import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
 import { fleetSlot } from '../../shared-mode/fleet-slot.ts';
+import { mayRecord } from '../frame/works.ts';
 
 const ownDrivers = readFrom(['coffee-driver', 'coffee-weighbridge'], (records) =>
   records.map(({ actionType, details }) => {
@@ -43,7 +44,7 @@ const entries = computed(() => [
 ]);
 
 /** The fleet's first. Names that differ only in case are one driver. */
-const drivers = computed(() =>
+export const drivers = computed(() =>
   [...Map.groupBy(entries.value, ({ value }) => nameKey(value)).values()].flatMap(([first]) =>
     first?.value ? { ...first, label: first.value } : [],
   ),
@@ -63,6 +64,10 @@ export function withVehicle(typed: Typed, driver: string, plate?: string): Typed
 }
 
 export function driverFields(typed: Typed, required: boolean): FormField[] {
+  async function register(name: string): Promise<Typed | undefined> {
+    const driver = await openDriverDialog(name);
+    return driver && withVehicle(typed, driver.name, driver.vehicle);
+  }
   return [
     {
       key: 'Driver',
@@ -73,10 +78,7 @@ export function driverFields(typed: Typed, required: boolean): FormField[] {
       ofPeople: true,
       placeholder: lang('Search a registered driver, or type/add new…', 'Tafuta dereva, au andika/ongeza mpya…'),
       onPick: (name) => withVehicle(typed, name),
-      async create(name) {
-        const driver = await openDriverDialog(name);
-        return driver && withVehicle(typed, driver.name, driver.vehicle);
-      },
+      create: mayRecord('coffee-driver') || fleet.data ? register : undefined,
     },
     { key: 'Vehicle reg', sw: 'Namba ya gari', kind: 'suggest', options: vehicles.value, placeholder: 'T123 ABC' },
   ];

@@ -16,7 +16,7 @@ import { locationFullName } from '../../locations/location-words.ts';
 import { locations } from '../../locations/locations.ts';
 import { gradeSuggestions } from '../frame/device-lists.ts';
 import { ofType, type Records } from '../frame/figures.ts';
-import { seesPrices, settings } from '../frame/works.ts';
+import { mayRecord, seesPrices, settings } from '../frame/works.ts';
 import { openFarmerDialog } from './farmer-dialog.tsx';
 
 type Extra = Pick<FormField, 'en' | 'required' | 'hint' | 'placeholder' | 'heading' | 'fills' | 'initial'>;
@@ -118,8 +118,8 @@ export function stageOptions(): Option[] {
 
 export const GREEN = 'Green Coffee (Raw Beans)';
 
-export const stageField = () =>
-  choice('Stage', 'Hatua ya bidhaa', stageOptions(), { en: 'Product form', initial: GREEN });
+export const stageField = (options = stageOptions()) =>
+  choice('Stage', 'Hatua ya bidhaa', options, { en: 'Product form', initial: GREEN });
 
 export const knownFarmers = readFrom(['coffee-farmer', ...DELIVERY_TYPES], (records) =>
   namedOptions(
@@ -139,6 +139,11 @@ function newNameHint(name: string): string | undefined {
   );
 }
 
+async function registerFarmer(typed: string): Promise<Typed | undefined> {
+  const name = await openFarmerDialog(typed);
+  return name ? { Farmer: name } : undefined;
+}
+
 export function farmerField({ Farmer = '' }: Typed, extra: Extra = REQUIRED): FormField {
   return {
     hint: newNameHint(Farmer),
@@ -151,10 +156,7 @@ export function farmerField({ Farmer = '' }: Typed, extra: Extra = REQUIRED): Fo
       'Search a registered farmer, or type/add new…',
       'Tafuta mkulima aliyesajiliwa, au andika/ongeza mpya…',
     ),
-    async create(typed) {
-      const name = await openFarmerDialog(typed);
-      return name ? { Farmer: name } : undefined;
-    },
+    create: mayRecord('coffee-farmer') ? registerFarmer : undefined,
     ...extra,
   };
 }

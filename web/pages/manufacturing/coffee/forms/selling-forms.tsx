@@ -12,6 +12,7 @@ import { actionsOf, readFrom } from '#features/manufacturing-records/action-data
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import type { Option } from '#ui/form/options/options.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
@@ -96,7 +97,10 @@ function outstandingOf(typed: Typed, picked: string): Typed {
   return fillIn(typed, 'Release ref', { 'Released kg': outstanding ? String(outstanding) : '' });
 }
 
-const soldStages = () => [...stageOptions(), ...textOptions(customProductForms())];
+/** With the company's own forms, of which a colleague may have named the chosen one on another device. */
+function soldStages(chosen = ''): Option[] {
+  return [...stageOptions(), ...textOptions([...customProductForms(), stageNamed(chosen) ? '' : chosen])];
+}
 
 /** Most sales are of green coffee, so the field is folded away. */
 function SaleStageControl({ label, value, set }: FieldControlProps) {
@@ -246,7 +250,7 @@ export const SELLING_FORMS: FormTable = {
       buyerField(),
       referenceField('Release ref', 'Order number', 'Namba ya oda'),
       weight('Ordered kg', 'Kilo zilizoagizwa', REQUIRED),
-      stageField(),
+      stageField(soldStages(typed.Stage)),
       gradeField(typed),
       anyBatchField(),
       { key: 'Permit ref', sw: 'Namba ya kibali' },

@@ -122,24 +122,27 @@ export function growerLedger(records: Records) {
   return rows.toSorted((one, other) => other.contracted - one.contracted);
 }
 
-/** What each driver brought, fell short by and has settled. */
-export function driverAccounts(records: Records) {
-  return groupedByName(records, (details) => detailText(details, 'Driver', 'Driver name')).map(([driver, own]) => {
-    const tickets = ofType(own, 'coffee-weighbridge');
-    const shortage = twoPlaces(sumBy(tickets, ({ details }) => shortageKg(details)));
-    const settled = totalOf(ofType(own, 'coffee-driver-liability'), 'Settled kg');
-    return {
-      driver,
-      registration: ofType(own, 'coffee-driver').at(-1),
-      trips: tickets.length,
-      declared: totalOf(tickets, 'Declared kg'),
-      actual: totalOf(tickets, 'Actual kg'),
-      shortage,
-      settled,
-      outstanding: Math.max(0, twoPlaces(shortage - settled)),
-    };
-  });
+/** What a driver brought, fell short by and has settled. */
+export function driverAccount(driver: string, own: Records) {
+  const tickets = ofType(own, 'coffee-weighbridge');
+  const shortage = twoPlaces(sumBy(tickets, ({ details }) => shortageKg(details)));
+  const settled = totalOf(ofType(own, 'coffee-driver-liability'), 'Settled kg');
+  return {
+    driver,
+    registration: ofType(own, 'coffee-driver').at(-1),
+    trips: tickets.length,
+    declared: totalOf(tickets, 'Declared kg'),
+    actual: totalOf(tickets, 'Actual kg'),
+    shortage,
+    settled,
+    outstanding: Math.max(0, twoPlaces(shortage - settled)),
+  };
 }
+
+export const driverAccounts = (records: Records) =>
+  groupedByName(records, (details) => detailText(details, 'Driver', 'Driver name')).map(([driver, own]) =>
+    driverAccount(driver, own),
+  );
 
 const WEIGHING_SLACK_KG = 0.001;
 

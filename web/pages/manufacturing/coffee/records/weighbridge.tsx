@@ -1,7 +1,9 @@
 import { detailText } from '#contract/manufacturing/action.ts';
 import { TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { shortageKg } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
@@ -9,12 +11,23 @@ import { fillIn } from '../../forms/form-details.ts';
 import { flowAction } from '../../forms/open-flow.ts';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
-import { driverAccounts } from '../frame/roll-ups.ts';
+import { drivers, driverLists } from '../forms/driver-fields.ts';
+import { driverAccount, driverAccounts } from '../frame/roll-ups.ts';
 import { tabName } from '../frame/tab-names.ts';
 import { HEADS } from '../frame/terms.ts';
 import { typePanel } from './record-panel.tsx';
 
-const accounts = readFrom(TAB_FLOWS['coffee-weighbridge'], driverAccounts);
+const booked = readFrom(TAB_FLOWS['coffee-weighbridge'], driverAccounts);
+
+/** The fleet's drivers stand here before their first ticket, too. */
+const accounts = joined([booked, driverLists], () => {
+  const known = booked.data ?? [];
+  const names = new Set(known.map(({ driver }) => nameKey(driver)));
+  const others = drivers.value.filter(({ value }) => !names.has(nameKey(value)));
+  return [...known, ...others.map(({ value }) => driverAccount(value, []))];
+});
+
+const contactOf = (driver: string) => drivers.value.find(({ value }) => nameKey(value) === nameKey(driver))?.sub ?? '';
 
 const shortageHead = () => lang('Shortage kg', 'Upungufu kg');
 
@@ -35,7 +48,8 @@ function DriverList() {
       columns={[
         textColumn(HEADS.driver(), ({ driver }) => driver, {
           strong: true,
-          detail: ({ registration }) => detailText(registration?.details ?? {}, 'Vehicle reg', 'Phone'),
+          detail: ({ driver, registration }) =>
+            detailText(registration?.details ?? {}, 'Vehicle reg', 'Phone') || contactOf(driver),
         }),
         numberColumn(lang('Trips', 'Safari'), ({ trips }) => trips),
         numberColumn(shortageHead(), ({ shortage }) => shortage),
