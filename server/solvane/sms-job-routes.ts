@@ -107,7 +107,8 @@ export const smsJobRoutes = [
 
   serve('POST /solvane/events/:eventId/sms/jobs/:jobId/execute', (context) => {
     const event = openEvent(context);
-    return { job: runJob(context, event, waitingJob(context, event, context.params.jobId)) };
+    const job = waitingJob(context, event, context.params.jobId);
+    return { job: runJob(context, event, smsJobs.update(context, job.id, { scheduledAt: now().toISOString() })) };
   }),
 
   serve('POST /solvane/events/:eventId/sms/jobs', { body: newJob }, (context) => {

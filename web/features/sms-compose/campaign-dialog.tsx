@@ -29,6 +29,7 @@ import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { creditsText } from './campaign-cost.ts';
 import { SmsBodyField } from './sms-body-field.tsx';
+import { passedTime } from './time-to-come.ts';
 
 interface CampaignDialogOptions {
   words: {
@@ -126,8 +127,8 @@ function missingIn({ body, groupKeys }: NewSmsCampaign, { words }: CampaignDialo
 
 async function saveDraft(values: Values, options: CampaignDialogOptions) {
   const scheduledFor = instantOf(values.scheduledFor) || undefined;
-  if (scheduledFor && !isComing(scheduledFor))
-    return lang('Choose a time that is still to come.', 'Chagua muda ambao bado haujafika.');
+  const passed = passedTime(scheduledFor);
+  if (passed) return passed;
   const campaign = { ...campaignOf(values, options), scheduledFor };
   const lacks = scheduledFor && missingIn(campaign, options);
   if (lacks) return lacks;

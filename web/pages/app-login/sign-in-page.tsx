@@ -133,18 +133,24 @@ function EventsLinks() {
   );
 }
 
-function SignUpLink() {
+function SignUpLink({ address }: { address: string }) {
   return (
     <>
-      {lang('New to Vexla?', 'Mgeni kwenye Vexla?')}{' '}
-      <a href={withRequestedPage(pageAddress('/app-register/'))}>{lang('Create an account', 'Fungua akaunti')}</a>
+      {lang('New to Vexla?', 'Mgeni kwenye Vexla?')} <a href={address}>{lang('Create an account', 'Fungua akaunti')}</a>
     </>
   );
+}
+
+/** An installed till belongs to a company that has its account. */
+function signUpAddress(): string | undefined {
+  if (preferredModule.value === 'solvane') return lacksEventsCompany.value ? undefined : pageAddress('/solvane/join/');
+  return preferredModule.value ? undefined : withRequestedPage(pageAddress('/app-register/'));
 }
 
 export function SignInPage() {
   const product = productBrand.value;
   const brand = product && { ...product, subLine: product.subLine() };
+  const signUp = signUpAddress();
 
   if (companyChoice.value) {
     return (
@@ -170,7 +176,7 @@ export function SignInPage() {
         'We will send you a one-time code. No password is needed.',
         'Tutakutumia msimbo wa kutumia mara moja. Huhitaji nenosiri.',
       )}
-      alternative={!product && <SignUpLink />}
+      alternative={signUp && <SignUpLink address={signUp} />}
     >
       <IdentifierForm />
       <MessageLine />

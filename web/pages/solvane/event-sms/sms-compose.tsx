@@ -6,6 +6,7 @@ import { type JobAudience, SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { SmsTab } from '#contract/solvane/sms-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { guestLanguage, lang } from '#core/language.ts';
+import { passedTime } from '#features/sms-compose/time-to-come.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -91,6 +92,7 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
   const [draftName] = useState(() => ['event-sms', params.eventId, ...Object.values(smsPreset.value)].join(':'));
   const form = useForm({
     initial: firstValues(smsPreset.value),
+    validate: ({ sendAt }) => ({ sendAt: isScheduling.value && passedTime(instantOf(sendAt)) }),
     async submit(values) {
       const [body, scheduledAt] = [values.body.trim(), (isScheduling.value && instantOf(values.sendAt)) || undefined];
       const job = {

@@ -187,7 +187,7 @@ export function createGroups() {
 
 const mayHaveEvent = () => eventList.data?.length !== 0;
 
-function actionOf({ key, label, icon, tab, section, open }: CreateEntry): [string, PageAction] {
+function actionOf({ key, label, icon, tab, section, open }: CreateEntry, head: Label): [string, PageAction] {
   async function run() {
     const staysInPlace = !tab || (tab === activeSection.peek() && !section);
     if (!staysInPlace && !(await mayLeaveForms())) return;
@@ -195,7 +195,17 @@ function actionOf({ key, label, icon, tab, section, open }: CreateEntry): [strin
     await open();
   }
   const visible = key === 'new-event' ? undefined : mayHaveEvent;
-  return [key, { label, icon, run, visible, linkable: !DOWNLOADS.has(key), keywords: [key.replaceAll('-', ' ')] }];
+  const action = {
+    label,
+    icon,
+    run,
+    visible,
+    linkable: !DOWNLOADS.has(key),
+    get keywords() {
+      return [key.replaceAll('-', ' '), head().toLowerCase()];
+    },
+  };
+  return [key, action];
 }
 
 const entries = CREATE_GROUPS.flatMap((group) => group.items);
@@ -203,7 +213,7 @@ const entries = CREATE_GROUPS.flatMap((group) => group.items);
 export const PHONE_RAIL = entries.map(({ key }) => key).filter((key) => !DOWNLOADS.has(key));
 
 export const PAGE_ACTIONS: Record<string, PageAction> = {
-  ...Object.fromEntries(entries.map(actionOf)),
+  ...Object.fromEntries(CREATE_GROUPS.flatMap(({ head, items }) => items.map((entry) => actionOf(entry, head)))),
   'wa-report': {
     label: EVENT_WORDS.sendReport,
     icon: MessageCircle,

@@ -89,7 +89,7 @@ function GateScreen({ event }: { event: GateEvent }) {
           <TextField
             label={lang('Card number, name or phone', 'Namba ya kadi, jina au simu')}
             value={gate.entry.value}
-            onChange={gate.type}
+            onChange={(text) => gate.type(text, entryBox.current?.selectionEnd === text.length)}
             inputRef={entryBox}
             autoComplete="off"
           />

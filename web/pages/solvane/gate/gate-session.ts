@@ -81,11 +81,12 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
 
   const pick = ({ cardNumber, shortNo }: RosterEntry) => check({ cardNumber, shortNo, source: 'manual' });
 
-  function type(text: string): void {
+  /** A digit that is corrected within the number stays where it was typed. */
+  function type(text: string, isAtEnd: boolean): void {
     clearTimeout(timer);
     // One card's verdict must not stand beside another's number.
     current = verdict.value = undefined;
-    entry.value = shapeEntry(text);
+    entry.value = isAtEnd ? shapeEntry(text) : text;
     timer = setTimeout(() => (matches.value = isWorthLookingUp(entry.value) ? lookUp() : undefined), LOOK_UP_MS);
   }
 

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { FileText, MessageCircle, Share2, Sheet } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
-import { formatPhone } from '#contract/phone-number.ts';
+import { formatPhone, normalizePhone } from '#contract/phone-number.ts';
 import type { CardList } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
 import { guestLanguage, lang, language } from '#core/language.ts';
@@ -155,9 +155,8 @@ function CommitteePicker({ picked, onChange }: { picked: string[]; onChange: (ph
 function CardListDialog({ workspace: { params }, close }: InEvent & { close: () => void }) {
   const [type, typed, picked] = [useSignal('all'), useSignal(''), useSignal<string[]>([])];
   const choice = { type: type.value, locale: guestLanguage.value };
-  const phones = [...new Set([...picked.value, ...typed.value.split(/[,;]/).map((phone) => phone.trim())])].filter(
-    Boolean,
-  );
+  const listed = [...picked.value, ...typed.value.split(/[,;]/)];
+  const phones = [...new Set(listed.map((phone) => normalizePhone(phone) || phone.trim()))].filter(Boolean);
   const listPdf = () =>
     eventData.call('POST /solvane/events/:eventId/cards/list-pdf', { params, body: signed(choice) });
 

@@ -1,8 +1,10 @@
-import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
+import { addDays, dayAndTimeOf, formatDayFirst, instantOf, today } from '#contract/calendar-day.ts';
+import { HOUR_MS } from '#contract/durations.ts';
 import { meetingTitle } from '#contract/solvane/meeting.ts';
 import { lang } from '#core/language.ts';
 import { isPassing } from '#core/requests/request.ts';
 import { weekdayName } from '#core/time/dates.ts';
+import { passedTime } from '#features/sms-compose/time-to-come.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField, DateTimeField, TimeField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -34,10 +36,12 @@ type InForm = { form: FormState<MeetingValues> };
 const WEEKDAYS = [1, 2, 3, 4, 5, 6, 0];
 const CADENCES = [1, 2, 3, 4];
 
-/** Nine in the morning of the day before, or of today when that has passed. */
+/** Nine in the morning of the day before, else the next morning or full hour that comes before the meeting. */
 function usualSmsTime(when: string): string {
-  const dayBefore = when && addDays(when.slice(0, 10), -1);
-  return `${dayBefore > today() ? dayBefore : today()}T09:00`;
+  const days = [when ? addDays(when.slice(0, 10), -1) : today(), today(), addDays(today(), 1)];
+  const nextHour = `${dayAndTimeOf(new Date(Date.now() + HOUR_MS)).slice(0, 13)}:00`;
+  const times = [...days.map((day) => `${day}T09:00`), nextHour];
+  return times.find((time) => !passedTime(instantOf(time)) && (!when || time < when)) ?? '';
 }
 
 function OneMeetingFields({ form: { fields, values, set } }: InForm) {
@@ -147,7 +151,10 @@ export const showMeeting = withWorkspace(async (workspace, edited: Edited) => {
     initial: initialValues(workspace, edited),
     record: recordOf(workspace, edited),
     validate: ({ isWeekly, schedulesSms, smsAt, when }) => ({
-      smsAt: !isWeekly && schedulesSms && smsAt > when && lang('Send it before the meeting.', 'Itume kabla ya kikao.'),
+      smsAt:
+        !isWeekly &&
+        schedulesSms &&
+        (smsAt > when ? lang('Send it before the meeting.', 'Itume kabla ya kikao.') : passedTime(instantOf(smsAt))),
     }),
     async submit(values, before) {
       const stored = isNew ? undefined : before;

@@ -36,7 +36,8 @@ export function initialValues(workspace: Workspace, { meeting, series }: Edited)
     when: dayAndTimeOf(meeting?.startsAt),
     schedulesSms: false,
     smsAt: '',
-    smsText: '',
+    /** Null until somebody edits it; till then it follows the other fields. */
+    smsText: null as string | null,
     weekday: series?.weekday ?? 6,
     timeOfDay: series?.timeOfDay ?? '15:00',
     intervalWeeks: series?.intervalWeeks ?? 1,
@@ -59,7 +60,7 @@ function meetingOf(values: MeetingValues): Meeting {
 }
 
 export const smsTextOf = (values: MeetingValues) =>
-  values.smsText || stripNonGsm7(reminderBody(meetingOf(values), guestLanguage.value));
+  values.smsText ?? stripNonGsm7(reminderBody(meetingOf(values), guestLanguage.value));
 
 /** Answers the ids of the jobs, joined by commas. */
 async function scheduleOwnSms(

@@ -9,6 +9,7 @@ import { formatMoney, formatNumber } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import type { Workspace } from '../event-data.ts';
+import { hasStatus } from '../guests/guest-filters.ts';
 import { paymentCollectorName, paymentRecorderName } from '../payments/holders.ts';
 import { paidDay } from '../payments/payment-rules.ts';
 import { EVENT_WORDS, groupNamer, groupOptions, methodLabel, statusLabel, TAB_NAMES } from '../words.ts';
@@ -159,9 +160,7 @@ function groupReport(workspace: Workspace): Content {
 
 export function buildSolvaneReport(workspace: Workspace, filters: ReportFilters): EventReport {
   const { type, status } = filters;
-  const guests = workspace.guests
-    .filter((guest) => !status || guest.paymentStatus === status)
-    .toSorted(byRankAndName(language.value));
+  const guests = workspace.guests.filter((guest) => hasStatus(guest, status)).toSorted(byRankAndName(language.value));
   // The pot has no payment status of its own, so a choice of status leaves it out.
   const pot = status ? undefined : workspace.pot;
   const build = {

@@ -57,9 +57,10 @@ export function FamilySettings({ workspace }: InEvent) {
   const { fields, values } = form;
 
   function requirePledge(isPaidInFull: boolean) {
-    if (!isPaidInFull || values.pledge) return;
+    if (!isPaidInFull || values.pledge) return true;
     toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'error');
     form.set({ isPaidInFull: false });
+    return false;
   }
 
   return (

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
 import type { Campaign, CampaignRecipient } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -109,13 +110,30 @@ function RecipientList({ rows }: { rows: CampaignRecipient[] }) {
   );
 }
 
-function CampaignDetail({ firstId, close }: { firstId: string; close: () => void }) {
+type Status = Campaign['status'];
+
+function CampaignDetail({
+  firstId,
+  listedStatus,
+  close,
+}: {
+  firstId: string;
+  listedStatus: Status;
+  close: () => void;
+}) {
   const id = useSignal(firstId);
   const detail = bulkData.useResource('GET /solvane/bulk/campaigns/:id', { params: { id: id.value } });
   const { campaign, recipients = [] } = detail.data ?? {};
   const { label, tone } = sendStatuses.look(campaign?.status);
   // The list behind the dialog follows too.
-  usePolling(() => announceChanges('/solvane/bulk/campaigns'), campaign?.status === 'sending' && WHILE_SENDING_MS);
+  const readAgain = () => announceChanges('/solvane/bulk/campaigns');
+  usePolling(readAgain, campaign?.status === 'sending' && WHILE_SENDING_MS);
+  const listed = useRef(listedStatus);
+  useEffect(() => {
+    if (!campaign || campaign.status === listed.current) return;
+    listed.current = campaign.status;
+    readAgain();
+  }, [campaign?.status]);
   return (
     <Dialog
       title={campaign?.name || BULK_WORDS.campaigns()}
@@ -145,6 +163,6 @@ function CampaignDetail({ firstId, close }: { firstId: string; close: () => void
   );
 }
 
-export function showCampaign(id: string): void {
-  void openDialog((close) => <CampaignDetail firstId={id} close={close} />);
+export function showCampaign(id: string, listedStatus: Status): void {
+  void openDialog((close) => <CampaignDetail firstId={id} listedStatus={listedStatus} close={close} />);
 }

@@ -12,7 +12,8 @@ import { bulkData } from '../bulk-data.ts';
 import { BULK_WORDS, contactsCount, repeats } from '../words.ts';
 import { sendStatuses } from './delivery-words.ts';
 
-export const openCampaign = async (id: string) => (await forDialog(import('./campaign-detail.tsx')))?.showCampaign(id);
+export const openCampaign = async (id: string, listedStatus: Campaign['status']) =>
+  (await forDialog(import('./campaign-detail.tsx')))?.showCampaign(id, listedStatus);
 
 export const isWaiting = ({ status }: Campaign) => status === 'scheduled' || status === 'draft';
 
@@ -64,7 +65,7 @@ export function CampaignRows({ campaigns, canDelete }: { campaigns: readonly Cam
                 {campaignLine(campaign)}
               </>
             }
-            onClick={() => openCampaign(id)}
+            onClick={() => openCampaign(id, status)}
             trailing={
               <>
                 <Badge tone={tone}>{label}</Badge>

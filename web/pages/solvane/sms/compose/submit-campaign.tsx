@@ -8,6 +8,7 @@ import { failureText } from '#core/requests/request.ts';
 import { actor } from '#core/session/session-store.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { balanceText, eventsSmsBalance } from '#features/events-sms.ts';
+import { passedTime } from '#features/sms-compose/time-to-come.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -34,9 +35,10 @@ export function askPreview({ body, audience }: Pick<NewCampaign, 'body' | 'audie
 }
 
 function problemOf({ body, audience, mode, scheduledFor }: NewCampaign): string | false {
-  if (!body.trim()) return 'message_body_required';
-  if (isEmptyAudience(audience)) return 'audience_required';
-  return mode === 'schedule' && !scheduledFor && 'scheduled_for_invalid';
+  if (!body.trim()) return bulkErrors.label('message_body_required');
+  if (isEmptyAudience(audience)) return bulkErrors.label('audience_required');
+  if (mode !== 'schedule') return false;
+  return scheduledFor ? passedTime(scheduledFor) : bulkErrors.label('scheduled_for_invalid');
 }
 
 function scheduleOf({ sendAt, recurrence, untilDay }: Timing) {
@@ -105,7 +107,7 @@ export async function submitCampaign(
     ...(mode === 'schedule' && scheduleOf(timing)),
   };
   const problem = problemOf(campaign);
-  if (problem) return toast(bulkErrors.label(problem), 'error');
+  if (problem) return toast(problem, 'error');
   if (mode !== 'draft' && !(await confirmCampaign(campaign))) return undefined;
   const { result, sent, warning } = await save(campaign);
   if (!result.ok) return toast(failureText(result, refusals()), 'error');
@@ -118,7 +120,7 @@ export async function submitCampaign(
   if (!warning) draft.value = EMPTY_DRAFT;
   closeSheet();
   showSection('campaigns');
-  return sent.mode === 'send' ? openCampaign(made.id) : undefined;
+  return sent.mode === 'send' ? openCampaign(made.id, made.status) : undefined;
 }
 
 export async function testSend(): Promise<void> {

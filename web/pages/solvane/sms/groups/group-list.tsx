@@ -90,7 +90,7 @@ function GroupCard({ group }: { group: BulkGroup }) {
       success: BULK_WORDS.deleted(),
     });
   function showContacts() {
-    relist({ groupId: id });
+    relist({ groupId: id, q: '', status: '' });
     showSection('contacts');
   }
   const actions = [
@@ -131,7 +131,13 @@ export function View() {
             >
               <Row>
                 <ActionButtons
-                  actions={[{ label: BULK_WORDS.compose(), icon: Send, run: () => openCompose({ allContacts: true }) }]}
+                  actions={[
+                    {
+                      label: BULK_WORDS.compose(),
+                      icon: Send,
+                      run: () => openCompose({ allContacts: true, groupIds: [], contactIds: [], phones: '' }),
+                    },
+                  ]}
                 />
               </Row>
             </Card>
