@@ -96,9 +96,10 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         label={EVENT_WORDS.guest()}
         options={useGuestOptions(guests)}
         onChange={() => {
-          // One guest's balance is not offered for another. A full payment takes over the next one's.
           const next = guestsById.get(form.values.guestId);
-          const owed = next && values.mode === 'full' ? balanceOf(next) : 0;
+          if (!next) return;
+          // One guest's balance is not offered for another. A full payment takes over the next one's.
+          const owed = form.values.mode === 'full' ? balanceOf(next) : 0;
           fillAmount(fields.amountTzs, owed > 0 ? owed : null);
           setAmount(form.values.amountTzs);
         }}
