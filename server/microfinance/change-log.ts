@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { longText } from '#contract/field-shapes.ts';
 import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
+import { recordName } from '#contract/microfinance/office/record-name.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { branchOf } from '#server/platform/company/branch-scope.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -72,11 +73,7 @@ export function entityTypeOf({ noun }: Kind): string {
   return noun.replaceAll(' ', '_');
 }
 
-/** What people call a record: its own number, else its name, else the time that it covers. */
-export function labelOf({ idField }: Kind, record: object): string | undefined {
-  const fields = [idField.replace(/Id$/, 'Number'), 'name', 'fileName', 'runDate', 'reportingPeriod'];
-  return fields.map((field) => textOf(record, field)).find(Boolean);
-}
+export const labelOf = (kind: Kind, record: object) => recordName(entityTypeOf(kind), record);
 
 const HOLDERS = [clients, applications, guarantors, collateral];
 const HOLDER_IDS = ['clientId', 'applicationId', 'collateralId', 'entityId'];
@@ -93,6 +90,9 @@ function branchOfRecord(context: TenantContext, record: object): string | undefi
 /** Keeps who changed what and why, with the values before and after, and tells the company's activity feed. */
 export function logChange(context: TenantContext, kind: Kind, change: Change): void {
   const { action, before, after, reason } = change;
+  // A check of collateral is known by what was checked.
+  const checked = collateral.find(context, textOf(after, 'collateralId'));
+  const label = checked?.description ?? labelOf(kind, { ...before, ...after });
   const { fields, previousValues, newValues } = differences(change);
   const member = members.find(context, context.userId);
   const entry = { entityType: entityTypeOf(kind), entityId: textOf(after, kind.idField) ?? '', action };
@@ -101,14 +101,14 @@ export function logChange(context: TenantContext, kind: Kind, change: Change): v
     clientId: textOf(after, 'clientId'),
     userId: context.userId ?? 'system',
     userName: member?.fullName,
-    entityLabel: labelOf(kind, after),
+    entityLabel: label,
     branchId: branchOfRecord(context, after),
     userRole: member?.roles[0],
     reason,
     previousValues: before && previousValues,
     newValues,
   });
-  recordAudit(context, { ...entry, summary: labelOf(kind, after), changedFields: before && fields });
+  recordAudit(context, { ...entry, summary: label, changedFields: before && fields });
 }
 
 export function createRecord<Row extends object, Id extends string>(

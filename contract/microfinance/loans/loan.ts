@@ -51,8 +51,9 @@ export interface LoanBalances {
   outstandingInterest?: number;
   /** Charged, and neither paid nor waived. */
   accruedPenalty: number;
-  /** The principal that left the books, and what has been received since. */
+  /** The principal that left the books. */
   writtenOffAmount?: number;
+  /** What was repaid since then, or while the loan was more than 30 days late. */
   recoveredAmount?: number;
   rescheduledAt?: string;
   writtenOffAt?: string;

@@ -42,6 +42,8 @@ export interface Split {
   parts: Parts;
   /** It came after the write-off, so its principal is no longer in the books. */
   isRecovery: boolean;
+  /** How late the loan was when the money came. */
+  daysLate?: number;
 }
 
 export interface Book {
@@ -246,10 +248,12 @@ export function playBook(terms: LoanTerms, events: readonly LoanEvent[]): Book {
   const book: Book = { lines, splits: [], surplus: 0, waivers, ...planFigures(lines) };
   for (const event of events) {
     const [before, isRecovery] = [paidIn(book.lines), book.writeOff !== undefined];
+    const daysLate = 'paymentId' in event ? daysOverdue(book.lines, event.day) : 0;
     apply(book, terms, event);
     const after = paidIn(book.lines);
     const parts = partsFrom((part) => after[part] - before[part]);
-    if ('paymentId' in event) book.splits.push({ paymentId: event.paymentId, day: event.day, parts, isRecovery });
+    if ('paymentId' in event)
+      book.splits.push({ paymentId: event.paymentId, day: event.day, parts, isRecovery, daysLate });
     else if (PARTS.some((part) => parts[part] !== 0))
       book.splits.push({ day: event.day ?? '', parts, isRecovery: false });
   }

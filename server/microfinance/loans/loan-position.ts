@@ -33,11 +33,15 @@ export const LOAN_CLASSES = [
 export const loanClassOf = (daysInArrears: number) =>
   LOAN_CLASSES.find(({ mostDays }) => daysInArrears <= mostDays) ?? LOSS;
 
+/** A loan that is later than this is pursued, and what it then repays was recovered. */
+const PURSUED_AFTER_DAYS = 30;
+
 const byDays = <Value>(table: [number, Value][], days: number) => table.find(([most]) => days <= most)?.[1];
 
 export function balancesOf({ lines, splits, installmentAmount, rescheduledAt, writeOff }: Book): LoanBalances {
   const running = rescheduledAt ? 'rescheduled' : 'active';
   const owing = writeOff ? 'written_off' : running;
+  const recovered = splits.filter(({ isRecovery, daysLate = 0 }) => isRecovery || daysLate > PURSUED_AFTER_DAYS);
   return {
     status: lines.some(isOpen) ? owing : 'completed',
     totalInstallments: lines.length,
@@ -51,8 +55,7 @@ export function balancesOf({ lines, splits, installmentAmount, rescheduledAt, wr
     rescheduledAt,
     writtenOffAt: writeOff?.day,
     writtenOffAmount: writeOff?.principal,
-    recoveredAmount:
-      writeOff && roundMoney(sumBy(splits, ({ isRecovery, parts }) => (isRecovery ? totalOf(parts) : 0))),
+    recoveredAmount: roundMoney(sumBy(recovered, ({ parts }) => totalOf(parts))) || undefined,
   };
 }
 

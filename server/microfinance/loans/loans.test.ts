@@ -192,6 +192,8 @@ it("values collateral by its latest revaluation, for its own branch's members on
   await api.post(path, { ...valuation, newValue: 800_000, valuationDate: addDays(today(), -30) });
   expect((await loan()).collateralValue).toBe(700_000);
   expect(collateral.get(context, collateralId).valuedAt).toBe(today());
+  const logged = changeLog.list(context).map(({ entityType, entityLabel }) => [entityType, entityLabel]);
+  expect(logged).toContainEqual(['revaluation', 'Sofa']);
 
   const outsider = addMember({ roles: ['branch_manager'], accessAllBranches: false, branchIds: [] });
   await expect(outsider.api.get(`${path}?collateralId=${collateralId}`)).rejects.toMatchObject({ status: 404 });
@@ -227,6 +229,17 @@ describe('a late loan', () => {
     await updatePar();
     await updatePar();
     expect((await loan()).accruedPenalty).toBe(total);
+  });
+
+  it.each([
+    [35, 50_000],
+    [30, undefined],
+  ])('counts what is repaid %i days late as recovered: %s', async (daysLate, recoveredAmount) => {
+    const { loan, pay, reverse } = await lender(lateBy(daysLate));
+    const payment = await pay(50_000);
+    expect((await loan()).recoveredAmount).toBe(recoveredAmount);
+    await reverse(payment);
+    expect((await loan()).recoveredAmount).toBeUndefined();
   });
 
   it('is written off by the policy, and what comes in after is income', async () => {

@@ -27,6 +27,7 @@ import { fieldLabel } from '../field-labels.ts';
 import { meetingDays } from '../groups/group-terms.ts';
 import { groups, products } from '../lending-data.ts';
 import { clientName, staffName } from '../names.ts';
+import { valuesIn } from './record-kinds.ts';
 
 const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+Z$/;
 const DAY = /^\d{4}-\d\d-\d\d$/;
@@ -86,22 +87,14 @@ function shownValue(field: string, value: unknown): string {
     : JSON.stringify(value);
 }
 
-function valuesIn(json = '{}'): Map<string, unknown> {
-  try {
-    return new Map(Object.entries(JSON.parse(json)));
-  } catch {
-    return new Map();
-  }
-}
-
 export function changesOf({ previousValues, newValues }: AuditEntry) {
   const [before, after] = [valuesIn(previousValues), valuesIn(newValues)];
-  const fields = [...new Set([...after.keys(), ...before.keys()])];
+  const fields = Object.keys({ ...after, ...before });
   return fields
     .filter((field) => !field.endsWith('Id') || TELLING_ID.test(field))
     .map((field) => ({
       label: fieldLabel(field),
-      before: shownValue(field, before.get(field)),
-      after: shownValue(field, after.get(field)),
+      before: shownValue(field, before[field]),
+      after: shownValue(field, after[field]),
     }));
 }

@@ -1,5 +1,8 @@
+import { type Fields, fieldsOf } from '#contract/fields.ts';
 import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
+import { recordName } from '#contract/microfinance/office/record-name.ts';
 import { dotted } from '#core/dotted.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { asWords, statusLook } from '#features/microfinance/terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -58,6 +61,18 @@ export function describeAction({ action }: AuditEntry): string {
   return label === action ? statusLook(action).label : label;
 }
 
-export function describeRecord({ entityType, entityLabel }: AuditEntry): string {
-  return dotted(asWords(recordKinds.label(entityType)), entityLabel);
+const DAY = /^\d{4}-\d\d-\d\d/;
+
+export function valuesIn(json = '{}'): Fields {
+  try {
+    return fieldsOf(JSON.parse(json));
+  } catch {
+    return {};
+  }
+}
+
+/** Production names the record only among the values that it logs. */
+export function describeRecord({ entityType, entityLabel, previousValues, newValues }: AuditEntry): string {
+  const name = entityLabel || recordName(entityType, { ...valuesIn(previousValues), ...valuesIn(newValues) });
+  return dotted(asWords(recordKinds.label(entityType)), name && DAY.test(name) ? formatCalendarDate(name) : name);
 }
