@@ -50,7 +50,7 @@ export interface BorrowerDashboard extends BorrowerTotals {
   activeLoans: number;
   completedLoans: number;
   /** In percent. */
-  onTimeRate: number;
+  onTimeRate: number | null;
   nextPaymentAmount?: number;
   nextPaymentDate?: string;
   creditScore: number | null;

@@ -59,7 +59,7 @@ function dashboard(context: Visit): BorrowerDashboard {
     ...totalsOf(summaries),
     activeLoans: running.length,
     completedLoans: summaries.filter(({ status }) => status === 'completed').length,
-    onTimeRate: onTimeRate(storedLoans(context)) ?? 100,
+    onTimeRate: onTimeRate(storedLoans(context)),
     nextPaymentAmount: next?.nextDueAmount,
     nextPaymentDate: next?.nextDueDate,
     creditScore: ownCreditReport(context)?.creditScore ?? null,

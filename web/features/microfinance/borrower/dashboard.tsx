@@ -20,7 +20,7 @@ import { BORROWER_WORDS } from './borrower-words.ts';
 import { LoanCard } from './loan-cards.tsx';
 
 function Figures(figures: BorrowerDashboard) {
-  const { nextPaymentAmount, nextPaymentDate, creditScore } = figures;
+  const { nextPaymentAmount, nextPaymentDate, creditScore, onTimeRate } = figures;
   const isLate = Boolean(nextPaymentDate) && calendarDay(nextPaymentDate) < today();
   return (
     <Stack>
@@ -59,7 +59,7 @@ function Figures(figures: BorrowerDashboard) {
           facts={[
             { label: CREDIT_WORDS.activeLoans(), value: figures.activeLoans, strong: true },
             { label: lang('Completed loans', 'Mikopo iliyokamilika'), value: figures.completedLoans, strong: true },
-            { label: CREDIT_WORDS.onTimeRate(), value: `${figures.onTimeRate}%`, strong: true },
+            { label: CREDIT_WORDS.onTimeRate(), value: onTimeRate == null ? '—' : `${onTimeRate}%`, strong: true },
             {
               label: CREDIT_WORDS.score(),
               value: creditScore,
@@ -77,7 +77,7 @@ export function Dashboard({ client, onApply }: { client: Borrower; onApply?: () 
   useFresh(ownDashboard);
   useFresh(ownLoans);
   const awaitsKyc = client.status === 'pending_kyc';
-  const owed = ownLoans.data?.filter(({ outstandingBalance }) => outstandingBalance);
+  const owed = ownLoans.data?.filter(({ outstandingBalance, status }) => outstandingBalance ?? status !== 'completed');
   return (
     <>
       {awaitsKyc && (

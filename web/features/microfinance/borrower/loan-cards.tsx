@@ -79,21 +79,27 @@ function Schedule({ loan }: { loan: BorrowerLoan }) {
 export function LoanCard({ loan }: { loan: BorrowerLoan }) {
   const isOpen = useSignal(false);
   const { label, tone } = statusLook(loan.status);
+  // The list is only sure to tell a loan's number.
+  const amounts = [
+    { label: BORROWER_WORDS.outstanding(), amount: loan.outstandingBalance, strong: true },
+    { label: BORROWER_WORDS.principal(), amount: loan.principalAmount },
+    { label: BORROWER_WORDS.paid(), amount: loan.totalPaid },
+  ].flatMap(({ amount, ...fact }) => (amount == null ? [] : { ...fact, value: formatMoney(amount) }));
   const openStatement = async () => (await forDialog(import('./loan-papers.tsx')))?.openLoanStatement(loan);
   return (
     <Card
       title={loan.loanNumber}
       description={dotted(loan.productName, formatCalendarDate(loan.disbursedAt))}
-      actions={<Badge tone={tone}>{label}</Badge>}
+      actions={loan.status && <Badge tone={tone}>{label}</Badge>}
     >
       <Facts
         facts={[
-          { label: BORROWER_WORDS.outstanding(), value: formatMoney(loan.outstandingBalance), strong: true },
-          { label: BORROWER_WORDS.principal(), value: formatMoney(loan.principalAmount) },
-          { label: BORROWER_WORDS.paid(), value: formatMoney(loan.totalPaid) },
+          ...amounts,
           Boolean(loan.nextDueDate) && {
             label: BORROWER_WORDS.nextPayment(),
-            value: `${formatMoney(loan.nextDueAmount)}\n${formatCalendarDate(loan.nextDueDate)}`,
+            value: [loan.nextDueAmount && formatMoney(loan.nextDueAmount), formatCalendarDate(loan.nextDueDate)]
+              .filter(Boolean)
+              .join('\n'),
           },
           Boolean(loan.daysInArrears) && {
             label: BORROWER_WORDS.daysLate(),

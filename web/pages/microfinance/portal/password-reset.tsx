@@ -50,6 +50,13 @@ function askForCode(typedPhone: string): Promise<string | undefined> {
 }
 
 function completeReset(phone: string) {
+  // Without a lender in the address, the one of the last sign-in on this device was asked.
+  const wrongLenderHint =
+    !lenderChoice().tenantAlias &&
+    lang(
+      "No SMS? Open your own lender's link and ask for the code there.",
+      'Hujapata SMS? Fungua kiungo cha taasisi yako na uombe msimbo hapo.',
+    );
   return openFormDialog({
     title: lang('Choose a new password', 'Chagua nenosiri jipya'),
     description: phone,
@@ -82,6 +89,7 @@ function completeReset(phone: string) {
         <TextField
           id="forgot-otp"
           label={lang('Code from the SMS', 'Msimbo wa SMS')}
+          hint={wrongLenderHint}
           inputMode="numeric"
           autoComplete="one-time-code"
           field={fields.otp}
