@@ -215,6 +215,33 @@ test('an application is estimated, secured, appraised, approved and paid out', a
   expect(documents.list(company.context).map(({ fileName }) => fileName)).toEqual(['letter.pdf', 'signed.pdf']);
 });
 
+test('a reason that was given for a refused edit is asked for anew by the next one', async ({ page, company }) => {
+  const { applicationId } = await appraisedApplication(company);
+  for (const description of ['Motorcycle', 'Sewing machine'])
+    await company.api.post('/api/mf/collateral', {
+      applicationId,
+      type: 'other',
+      description,
+      estimatedValue: 100_000,
+    });
+  await page.goto('/microfinance/?tab=applications');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'View');
+  async function changeValue(description: string) {
+    await rowAction(page.getByRole('listitem').filter({ hasText: description }), 'Edit');
+    await box(page, 'Estimated value').fill('90000');
+    await press(topDialog(page), 'Save');
+    await giveReason(page);
+  }
+  const refusal = { status: 409, json: { error: 'busy', message: 'Not now.' } };
+  await page.route('**/mf/collateral/*', (route) => route.fulfill(refusal), { times: 1 });
+  await changeValue('Motorcycle');
+  await expect(topDialog(page)).toContainText('Not now.');
+  await press(topDialog(page), 'Cancel');
+  await agree(page);
+  await changeValue('Sewing machine');
+  await expect(toastOf(page)).toContainText('Collateral saved!');
+});
+
 test('changing the terms of an appraised application asks first, and sends it back', async ({ page, company }) => {
   await appraisedApplication(company);
   await page.goto('/microfinance/?tab=applications');

@@ -128,11 +128,12 @@ test('settings shape the client form and the staff, and the trash gives a loan b
 
   await openTab(page, 'Form fields');
   await choose(page.getByLabel('Middle name'), 'Hidden');
-  await choose(page.getByLabel('Occupation'), 'Required');
+  for (const name of ['Ward', 'Occupation', 'Photos']) await choose(page.getByLabel(name), 'Required');
   await press(page, 'Save');
   await expect(toastOf(page)).toContainText('Form field settings saved!');
   await page.goto('/microfinance/?tab=clients&action=newClient');
   await fillAndPress(page, { 'First name': 'Juma', 'Last name': 'Kweka', Phone: '0754222333' }, 'Save Client');
-  await expect(topDialog(page)).toContainText('Occupation is required.');
+  for (const name of ['Region', 'Occupation', 'Passport photo'])
+    await expect(topDialog(page)).toContainText(`${name} is required.`);
   await expect(box(page, 'Middle name')).toBeHidden();
 });

@@ -1,4 +1,3 @@
-import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -33,23 +32,23 @@ export const isReason = (text: string) => text.trim().length >= 3;
 
 export const saveChanges = () => lang('Save changes', 'Hifadhi mabadiliko');
 
-let given: { what: string; reason: string; until: number } | undefined;
-
 /**
  * A form's `submit` for an edit: asks why, then sends. Backing out sends nothing and leaves the form open. The record
- * may have changed while the reason was typed, so the form reads it again before it sends.
+ * may have changed while the reason was typed, so the form reads it again before it sends. The reason holds until this
+ * form has saved.
  */
-export async function withEditReason<Saved>(
+export function withEditReason<Values, Saved>(
   what: string,
-  send: (editReason: string) => Promise<Result<Saved>>,
-): Promise<Result<Saved> | undefined> {
-  if (given?.what === what && Date.now() < given.until) {
-    const saved = await send(given.reason);
+  send: (values: Values, editReason: string) => Promise<Result<Saved>>,
+): (values: Values) => Promise<Result<Saved> | undefined> {
+  let given: string | undefined;
+  return async (values) => {
+    if (given === undefined) {
+      given = await askEditReason(what);
+      return given === undefined ? undefined : READ_AGAIN;
+    }
+    const saved = await send(values, given);
     if (saved.ok) given = undefined;
     return saved;
-  }
-  const reason = await askEditReason(what);
-  if (reason === undefined) return undefined;
-  given = { what, reason, until: Date.now() + MINUTE_MS };
-  return READ_AGAIN;
+  };
 }

@@ -21,7 +21,7 @@ const field = (key: string, english: string, swahili: string, locked = false): C
   locked,
 });
 
-/** A key is the name of its input, or of a whole group of inputs, which can be hidden but is never checked. */
+/** A key is the name of its input, or of a whole group of inputs, of which the first is needed when it is required. */
 export const MF_FORM_FIELD_CATALOG: Record<GovernedForm, CatalogueField[]> = {
   clientKyc: [
     field('firstName', 'First name', 'Jina la kwanza', true),

@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { branches } from '#core/session/locations.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { type FolderNavigation, joinNavigation, type Sidebar } from '#shell/sections/join-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
@@ -23,6 +24,13 @@ const folders = import.meta.glob<FolderNavigation>('./**/navigation.ts', { eager
 const { sections, ...navigation } = joinNavigation(SIDEBAR, Object.values(folders));
 const linkedSection = new URLSearchParams(location.search).get('tab');
 
+/** What creates one is needed once in a company's life, and read only then. */
+async function ensureBranch(): Promise<void> {
+  const listed = await branches.load();
+  if (!listed.ok || listed.data.length > 0) return;
+  await (await import('./settings/branches/main-branch.ts')).ensureMainBranchExists();
+}
+
 startModulePage({
   module: 'microfinance',
   ...navigation,
@@ -32,6 +40,7 @@ startModulePage({
   published: () => import('./published.ts'),
   onReady() {
     warnIfClosed(linkedSection);
+    void ensureBranch();
     return tenantSettings.load();
   },
   // Every list of the page is a resource, and those follow a switch of branch by themselves.

@@ -61,9 +61,10 @@ export function staffName(userId: string | null | undefined, fallback?: string):
   return isLoading ? lang('Staff member', 'Mfanyakazi') : lang('Former staff member', 'Mfanyakazi wa zamani');
 }
 
-/** For a select of staff. Whoever the record names stays a choice, also after they have left. */
+/** For a select of the module's staff, else of the whole team. Whoever the record names stays a choice, also after they have left. */
 export function staffOptions(currentId: string | undefined = actingUserId()): Option[] {
-  const ids = (staff.data ?? []).map(({ userId }) => userId);
+  const people = staff.data?.length === 0 ? teamMembers.data : staff.data;
+  const ids = (people ?? []).map(({ userId }) => userId);
   const offered = !currentId || ids.includes(currentId) ? ids : [currentId, ...ids];
   return offered.map((userId) => ({ value: userId, label: staffName(userId) }));
 }

@@ -11,7 +11,7 @@ import { Row } from '#ui/screen/layout.tsx';
 import type { IdentityWords } from '../../identity/identity-fields.tsx';
 import { PicturePreview } from '../../workspace-images/picture-preview.tsx';
 import { ContactFields, NextOfKinFields, PersonFields, WorkFields } from '../kyc/kyc-fields.tsx';
-import { kycInput, kycValues, type KycValues, type WorkSection, workSectionOf } from '../kyc/kyc-values.ts';
+import { kycInput, kycValues, type KycValues, workSectionsOf } from '../kyc/kyc-values.ts';
 import { usePicture } from '../use-picture.ts';
 
 export type BorrowerKyc = KycValues & { newPhoto: string; crbConsentGiven: boolean };
@@ -34,14 +34,6 @@ export function borrowerKyc(client: Partial<Borrower> = {}): BorrowerKyc {
 /** The photo is sent only when a new one was taken. */
 export function borrowerKycInput(values: BorrowerKyc) {
   return { ...kycInput(values), photoUrl: values.newPhoto || undefined, crbConsentGiven: values.crbConsentGiven };
-}
-
-/** A civil servant also names the employer, and a farmer the business. */
-function workSectionsOf(employmentStatus: string): WorkSection[] {
-  const section = workSectionOf(employmentStatus);
-  if (section === 'government') return ['employer', section];
-  if (section === 'farm') return ['business', section];
-  return section ? [section] : [];
 }
 
 function PhotoField({ field, stored }: { field: Field<string>; stored: string | null | undefined }) {

@@ -2,6 +2,7 @@ import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import type { KycInput } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
+import { employmentStatuses } from '../client-terms.ts';
 import { clearableTexts, textsOf } from '../form-values.ts';
 
 const EMAIL_CHECK_MS = 10_000;
@@ -56,7 +57,50 @@ export function kycValues(client: Partial<KycInput>): KycValues {
   };
 }
 
-export function kycInput(values: KycValues): KycInput {
+export type WorkSection = 'business' | 'government' | 'employer' | 'farm';
+
+const WORK_SECTIONS: Partial<Record<string, WorkSection>> = {
+  business_owner: 'business',
+  self_employed: 'business',
+  government_employee: 'government',
+  private_employee: 'employer',
+  employed: 'employer',
+  farmer: 'farm',
+};
+
+export const workSectionOf = (employmentStatus: string) => WORK_SECTIONS[employmentStatus];
+
+/** What borrowers are asked: a civil servant also names the employer, and a farmer the business. */
+export function workSectionsOf(employmentStatus: string): WorkSection[] {
+  const section = workSectionOf(employmentStatus);
+  if (section === 'government') return ['employer', section];
+  if (section === 'farm') return ['business', section];
+  return section ? [section] : [];
+}
+
+const WORK_FIELDS: Record<WorkSection, (keyof KycValues)[]> = {
+  business: ['businessName', 'businessType', 'businessLicenseNumber', 'businessLicenseExpiry'],
+  government: ['employerName', 'checkNumber'],
+  employer: ['employerName', 'employeeNumber', 'employerPhone'],
+  farm: ['farmProduce', 'farmSizeAcres'],
+};
+
+/** A former employer or spouse has no box any more in which to remove it. */
+function withoutFormer(values: KycValues, sections: readonly WorkSection[]): KycValues {
+  const { employmentStatus, maritalStatus } = values;
+  const kept = sections.flatMap((section) => WORK_FIELDS[section]);
+  const ofWork = employmentStatuses.values.some((status) => status === employmentStatus)
+    ? Object.values(WORK_FIELDS).flat()
+    : [];
+  const former = ofWork.filter((name) => !kept.includes(name));
+  if (maritalStatus && maritalStatus !== 'married') former.push('spouseName');
+  const empty = kycValues({});
+  return { ...values, ...Object.fromEntries(former.map((name) => [name, empty[name]])) };
+}
+
+/** `sections` are those whose answers belong to the chosen employment status. */
+export function kycInput(typed: KycValues, sections = workSectionsOf(typed.employmentStatus)): KycInput {
+  const values = withoutFormer(typed, sections);
   const phones = clearableTexts(OPTIONAL_PHONES, values);
   for (const name of OPTIONAL_PHONES) phones[name] &&= tanzanianPhone(values[name]);
   return {
@@ -89,16 +133,3 @@ export const deadEmailText = () =>
 export async function deadEmail({ email }: KycInput): Promise<string | undefined> {
   return email && (await receivesMail(email)) === false ? deadEmailText() : undefined;
 }
-
-export type WorkSection = 'business' | 'government' | 'employer' | 'farm';
-
-const WORK_SECTIONS: Partial<Record<string, WorkSection>> = {
-  business_owner: 'business',
-  self_employed: 'business',
-  government_employee: 'government',
-  private_employee: 'employer',
-  employed: 'employer',
-  farmer: 'farm',
-};
-
-export const workSectionOf = (employmentStatus: string) => WORK_SECTIONS[employmentStatus];

@@ -110,6 +110,10 @@ export function newApplication() {
     submitLabel: lang('Submit Application', 'Wasilisha Ombi'),
     discardMessage: draftIsKept(),
     initial,
+    validate: ({ guarantors, collateral }) =>
+      formModes.value.application.security === 'required' &&
+      guarantors.length + collateral.length === 0 &&
+      lang('Add a guarantor or collateral.', 'Ongeza mdhamini au dhamana.'),
     submit: create,
     onSaved({ application: { applicationNumber }, warnings }) {
       if (warnings.length > 0) toast(warnings.join('\n'), 'error');
@@ -119,13 +123,18 @@ export function newApplication() {
     body(form) {
       const { fields, values } = form;
       const product = productOf(values);
+      const { security } = formModes.value.application;
       return (
         <>
           <FormDraft form={form} name="mf.newApplicationDraft" onRestored={() => dropStalePicks(fields)} />
           <ClientChange form={form} />
           <ApplicationFields fields={fields} values={values} />
-          {formModes.value.application.security !== 'hidden' && (
-            <PendingSecurityFields fields={fields} hint={product && securityHint(product)} />
+          {security !== 'hidden' && (
+            <PendingSecurityFields
+              fields={fields}
+              required={security === 'required'}
+              hint={product && securityHint(product, security === 'required')}
+            />
           )}
           <SignedFormField field={fields.signedForm} />
         </>

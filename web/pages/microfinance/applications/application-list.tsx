@@ -41,7 +41,18 @@ export function View() {
         rowKey={(application) => application.applicationId}
         filters={[
           statusFilter(
-            statusOptions(['draft', 'submitted', 'appraised', 'under_review', 'approved', 'disbursed', 'rejected']),
+            statusOptions([
+              'draft',
+              'submitted',
+              'under_appraisal',
+              'appraised',
+              'under_review',
+              'approved',
+              'disbursed',
+              'rejected',
+              'cancelled',
+              'withdrawn',
+            ]),
           ),
         ]}
         searchText={(application) => [

@@ -79,7 +79,10 @@ export async function openAppraisal(application: LoanApplication): Promise<void>
   });
   const send = (body: Appraisal & { editReason?: string }) =>
     lendingData.call('POST /mf/applications/:applicationId/appraise', { bare: true, params: { applicationId }, body });
-  const what = lang(`the appraisal of ${applicationNumber}`, `tathmini ya ${applicationNumber}`);
+  const edit = withEditReason(
+    lang(`the appraisal of ${applicationNumber}`, `tathmini ya ${applicationNumber}`),
+    (body: Appraisal, editReason) => send({ ...body, editReason }),
+  );
 
   void openFormDialog({
     title: lang('Appraisal & Assessment', 'Tathmini'),
@@ -92,8 +95,7 @@ export async function openAppraisal(application: LoanApplication): Promise<void>
       application,
       valuesOf,
     ),
-    submit: ({ isAppraised, ...values }) =>
-      isAppraised ? withEditReason(what, (editReason) => send({ ...values, editReason })) : send(values),
+    submit: ({ isAppraised, ...values }) => (isAppraised ? edit(values) : send(values)),
     success: lang('Appraisal saved!', 'Tathmini imehifadhiwa!'),
     failure: serverReason(),
     body({ fields, values }) {

@@ -42,12 +42,13 @@ export function repaymentEstimate(product: LoanProduct, asked: AskedTerms): stri
   );
 }
 
-export function securityHint(product: LoanProduct): string {
+export function securityHint(product: LoanProduct, isRequired = false): string {
   const kinds = (product.collateralTypes ?? []).map((kind) => propertyKinds.label(kind)).join(', ');
   const guarantors = guarantorsNeeded(product);
   const demands = dotted(
     product.requiresCollateral && lang('Collateral required', 'Dhamana inahitajika') + (kinds && ` (${kinds})`),
     guarantors > 0 && `${lang('Minimum guarantors: ', 'Idadi ya chini ya wadhamini: ')}${guarantors}`,
   );
-  return demands ? `⚠ ${demands}` : lang('Optional for this product.', 'Si lazima kwa bidhaa hii.');
+  if (demands) return `⚠ ${demands}`;
+  return isRequired ? '' : lang('Optional for this product.', 'Si lazima kwa bidhaa hii.');
 }

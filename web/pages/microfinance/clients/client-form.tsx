@@ -14,7 +14,7 @@ import { takeFormerDraft } from '../former-draft.ts';
 import { errorAndReason, lendingData, readClient } from '../lending-data.ts';
 import { clientOption } from '../pickers/record-pickers.tsx';
 import { clientFromTyped } from '../pickers/record-search.ts';
-import { ClientFields } from './client-fields.tsx';
+import { ClientFields, missingPhoto } from './client-fields.tsx';
 import { saveAttachments } from './client-files.ts';
 import { clientInput, type ClientValues, clientValues } from './client-values.ts';
 
@@ -32,7 +32,7 @@ async function create(values: ClientValues): Promise<Result<SavedClient>> {
 }
 
 async function update(client: Client, values: ClientValues, editReason: string): Promise<Result<SavedClient>> {
-  const body = { ...clientInput(values), editReason };
+  const body = { ...clientInput(values, client), editReason };
   const updated = await lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: client, body });
   if (!updated.ok) return updated;
   return succeed({ client, warnings: await saveAttachments({ clientId: client.clientId, editReason }, values) });
@@ -57,6 +57,7 @@ export async function newClient(typed = ''): Promise<Client | undefined> {
       branchId: startingBranchId(),
       loanOfficerUserId: actingUserId(),
     }),
+    validate: (values) => missingPhoto(values),
     submit: async (values) => (await deadEmail(clientInput(values))) ?? create(values),
     failure: errorAndReason(),
     body: (form) => (
@@ -79,6 +80,10 @@ export async function newClientOption(typed: string): Promise<Option | undefined
 
 export function openClientEditor(client: Client) {
   const { clientNumber } = client;
+  const edit = withEditReason(
+    lang(`client ${clientNumber}`, `mteja ${clientNumber}`),
+    (values: ClientValues, editReason) => update(client, values, editReason),
+  );
   return openFormDialog({
     title: lang(`Edit Client — ${clientNumber}`, `Hariri Mteja — ${clientNumber}`),
     size: 'large',
@@ -86,11 +91,8 @@ export function openClientEditor(client: Client) {
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     initial: clientValues(client),
     record: editedRecord(readClient, 'clientId', client, clientValues),
-    submit: async (values) =>
-      (await deadEmail(clientInput(values))) ??
-      withEditReason(lang(`client ${clientNumber}`, `mteja ${clientNumber}`), (reason) =>
-        update(client, values, reason),
-      ),
+    validate: (values) => missingPhoto(values, client),
+    submit: async (values) => (await deadEmail(clientInput(values))) ?? edit(values),
     onSaved: (saved) => announce(saved, lang('Client updated!', 'Mteja amesasishwa!')),
     failure: errorAndReason(),
     body: ({ fields }) => <ClientFields fields={fields} client={client} />,

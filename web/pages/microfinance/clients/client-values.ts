@@ -1,6 +1,12 @@
 import type { ClientInput } from '#contract/microfinance/clients/client-requests.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
-import { kycInput, kycValues, type KycValues } from '#features/microfinance/kyc/kyc-values.ts';
+import {
+  kycInput,
+  kycValues,
+  type KycValues,
+  type WorkSection,
+  workSectionOf,
+} from '#features/microfinance/kyc/kyc-values.ts';
 
 /** A camera photo has no file. */
 export interface ChosenPicture {
@@ -25,9 +31,16 @@ export function clientValues(client: Partial<Client>): ClientValues {
   };
 }
 
-export function clientInput(values: ClientValues): ClientInput {
+/** Borrowers tell more of some kinds of work than staff are asked. It stays until the status is another. */
+function workSectionsOfClient({ employmentStatus }: ClientValues, stored?: Client): WorkSection[] | undefined {
+  if (employmentStatus === stored?.employmentStatus) return undefined;
+  const section = workSectionOf(employmentStatus);
+  return section ? [section] : [];
+}
+
+export function clientInput(values: ClientValues, stored?: Client): ClientInput {
   return {
-    ...kycInput(values),
+    ...kycInput(values, workSectionsOfClient(values, stored)),
     branchId: values.branchId || undefined,
     loanOfficerUserId: values.loanOfficerUserId.trim() || null,
   };

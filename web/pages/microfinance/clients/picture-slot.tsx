@@ -1,6 +1,7 @@
 import { Camera, Upload } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
+import { classNames } from '#ui/class-names.ts';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Thumbnail } from '../files/stored-file.tsx';
@@ -13,6 +14,7 @@ export const pictureLabels = {
 
 interface PictureSlotProps {
   label: string;
+  required?: boolean;
   url: string | null | undefined;
   /** Without it the picture is only shown. */
   onFile?: ((file: File) => unknown) | undefined;
@@ -20,12 +22,12 @@ interface PictureSlotProps {
 }
 
 /** A client's photo, or one side of their identity document. */
-export function PictureSlot({ label, url, onFile, onCamera }: PictureSlotProps) {
+export function PictureSlot({ label, required, url, onFile, onCamera }: PictureSlotProps) {
   const choose = lang('Choose file', 'Chagua faili');
   return (
     <div class="field" role="group" aria-label={label}>
       <Stack gap="small">
-        <span class="field-label">{label}</span>
+        <span class={classNames('field-label', required && 'is-required')}>{label}</span>
         {url ? (
           <Thumbnail url={url} name={label} size="large" />
         ) : (

@@ -108,14 +108,13 @@ export function changeCase(record: CollectionCase) {
       record,
       caseValues,
     ),
-    submit: (changes) =>
-      withEditReason(name, (editReason) =>
-        lendingData.call('PUT /mf/collections/cases/:caseId', {
-          params: record,
-          body: { ...changes, editReason },
-          bare: true,
-        }),
-      ),
+    submit: withEditReason(name, (changes, editReason) =>
+      lendingData.call('PUT /mf/collections/cases/:caseId', {
+        params: record,
+        body: { ...changes, editReason },
+        bare: true,
+      }),
+    ),
     failure: errorAndReason(),
     success: lang('Case updated.', 'Kesi imesasishwa.'),
     body: ({ fields }) => (
@@ -186,8 +185,8 @@ function logAction({ caseId, loanId, clientId = '' }: CollectionCase, values: Re
 }
 
 /** Empty fields are sent too, so that clearing one clears it on the record. */
-function editAction(params: CollectionAction, values: Required<ActionDetails>) {
-  return withEditReason(lang('this action', 'kitendo hiki'), (editReason) =>
+function editAction(params: CollectionAction) {
+  return withEditReason(lang('this action', 'kitendo hiki'), (values: Required<ActionDetails>, editReason) =>
     lendingData.call('PUT /mf/collections/actions/:actionId', { params, body: { ...values, editReason }, bare: true }),
   );
 }
@@ -204,7 +203,7 @@ export function openActionForm(record: CollectionCase, saved?: CollectionAction)
     submitLabel: saved ? saveChanges() : lang('Save Action', 'Hifadhi Kitendo'),
     initial,
     record: editedRecord(readActions, 'actionId', saved, actionValues),
-    submit: (values) => (saved ? editAction(saved, values) : logAction(record, values)),
+    submit: saved ? editAction(saved) : (values) => logAction(record, values),
     failure: errorAndReason(),
     success: saved
       ? lang('Action updated.', 'Kitendo kimesasishwa.')

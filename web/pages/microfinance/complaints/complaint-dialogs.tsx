@@ -106,14 +106,13 @@ export function editComplaint(complaint: Complaint) {
         !resolution.trim() &&
         lang('Write the resolution before marking it resolved.', 'Andika utatuzi kabla ya kufunga lalamiko.'),
     }),
-    submit: (values) =>
-      withEditReason(lang(`complaint ${complaintNumber}`, `lalamiko ${complaintNumber}`), (editReason) =>
-        lendingData.call('PUT /mf/complaints/:complaintId', {
-          bare: true,
-          params: complaint,
-          body: { ...values, editReason },
-        }),
-      ),
+    submit: withEditReason(lang(`complaint ${complaintNumber}`, `lalamiko ${complaintNumber}`), (values, editReason) =>
+      lendingData.call('PUT /mf/complaints/:complaintId', {
+        bare: true,
+        params: complaint,
+        body: { ...values, editReason },
+      }),
+    ),
     success: lang('Complaint updated.', 'Lalamiko limesasishwa.'),
     failure: errorAndReason(),
     body: ({ fields }) => (

@@ -171,14 +171,13 @@ export function editDocumentDetails(document: FiledDocument) {
     submitLabel: saveChanges(),
     initial: detailsOf(document),
     record: editedRecord(readDocument, 'documentId', document, detailsOf),
-    submit: (values) =>
-      withEditReason(lang('this document', 'hati hii'), (editReason) =>
-        lendingData.call('PUT /mf/documents/:documentId', {
-          bare: true,
-          params: document,
-          body: { ...values, editReason },
-        }),
-      ),
+    submit: withEditReason(lang('this document', 'hati hii'), (values, editReason) =>
+      lendingData.call('PUT /mf/documents/:documentId', {
+        bare: true,
+        params: document,
+        body: { ...values, editReason },
+      }),
+    ),
     success: lang('Document updated.', 'Hati imesasishwa.'),
     failure: errorAndReason(),
     body: ({ fields }) => (

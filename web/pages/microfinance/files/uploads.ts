@@ -13,8 +13,11 @@ export type Upload = Required<Pick<NewDocument, 'fileUrl' | 'fileName' | 'mimeTy
 type Filing = FileOwner & Pick<NewDocument, 'documentType' | 'description' | 'status'>;
 
 export function uploadError(failure: Failure): string {
-  const fallback = `Upload failed (HTTP ${failure.status})`;
-  return failureText(failure, { opening: lang('Upload error: ', 'Hitilafu ya kupakia: '), fallback });
+  return failureText(failure, {
+    opening: lang('Upload error: ', 'Hitilafu ya kupakia: '),
+    fallback: `Upload failed (HTTP ${failure.status})`,
+    unreachable: lang('Upload error: Network error.', 'Hitilafu ya kupakia: Hitilafu ya mtandao.'),
+  });
 }
 
 export async function uploadMedia(file: File, { entityType, entityId }: FileOwner): Promise<Result<Upload>> {

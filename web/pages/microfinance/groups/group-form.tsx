@@ -85,14 +85,13 @@ export function editGroup(group: Group) {
       group,
       groupValues,
     ),
-    submit: (values) =>
-      withEditReason(lang(`group ${groupNumber}`, `kikundi ${groupNumber}`), (editReason) =>
-        lendingData.call('PUT /mf/groups/:groupId', {
-          bare: true,
-          params: { groupId },
-          body: { ...groupInput(values), editReason },
-        }),
-      ),
+    submit: withEditReason(lang(`group ${groupNumber}`, `kikundi ${groupNumber}`), (values, editReason) =>
+      lendingData.call('PUT /mf/groups/:groupId', {
+        bare: true,
+        params: { groupId },
+        body: { ...groupInput(values), editReason },
+      }),
+    ),
     success: lang('Group updated!', 'Kikundi kimesasishwa!'),
     failure: errorAndReason(),
     body: ({ fields }) => <GroupFields fields={fields} />,

@@ -134,14 +134,13 @@ export function editPayment(payment: Payment) {
       payment,
       paperworkOf,
     ),
-    submit: (paperwork) =>
-      withEditReason(lang(`payment ${paymentNumber}`, `malipo ${paymentNumber}`), (editReason) =>
-        lendingData.call('PUT /mf/payments/:paymentId', {
-          params: payment,
-          body: { ...paperwork, editReason },
-          bare: true,
-        }),
-      ),
+    submit: withEditReason(lang(`payment ${paymentNumber}`, `malipo ${paymentNumber}`), (paperwork, editReason) =>
+      lendingData.call('PUT /mf/payments/:paymentId', {
+        params: payment,
+        body: { ...paperwork, editReason },
+        bare: true,
+      }),
+    ),
     failure: errorAndReason(),
     success: lang('Payment updated.', 'Malipo yamesasishwa.'),
     body: ({ fields }) => (

@@ -195,7 +195,7 @@ function OutsideCosts({ fields, values }: SectionProps) {
         field={fields.legalFeeType}
       />
       <ChargeValue
-        label={lang('Legal costs', 'Kiwango cha gharama za sheria')}
+        label={lang('Legal costs value', 'Kiwango cha gharama za sheria')}
         type={values.legalFeeType}
         field={fields.legalFeeValue}
       />
@@ -294,14 +294,13 @@ export function editProduct(product: LoanProduct) {
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     initial: productValues(product),
     record: editedRecord(products, 'productId', product, productValues),
-    submit: (values) =>
-      withEditReason(lang(`product ${name}`, `bidhaa ${name}`), (editReason) =>
-        lendingData.call('PUT /mf/products/:productId', {
-          bare: true,
-          params: { productId },
-          body: { ...productInput(values), editReason },
-        }),
-      ),
+    submit: withEditReason(lang(`product ${name}`, `bidhaa ${name}`), (values, editReason) =>
+      lendingData.call('PUT /mf/products/:productId', {
+        bare: true,
+        params: { productId },
+        body: { ...productInput(values), editReason },
+      }),
+    ),
     success: lang('Product updated!', 'Bidhaa imesasishwa!'),
   });
 }

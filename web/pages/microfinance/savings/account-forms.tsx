@@ -91,14 +91,13 @@ export function editSavingsAccount(account: SavingsAccount) {
     submitLabel: saveChanges(),
     initial: termsOf(account),
     record: editedRecord(readAccount, 'savingsAccountId', account, termsOf),
-    submit: (values) =>
-      withEditReason(lang(`account ${accountNumber}`, `akaunti ${accountNumber}`), (editReason) =>
-        lendingData.call('PUT /mf/savings/accounts/:savingsAccountId', {
-          bare: true,
-          params: account,
-          body: { ...values, editReason },
-        }),
-      ),
+    submit: withEditReason(lang(`account ${accountNumber}`, `akaunti ${accountNumber}`), (values, editReason) =>
+      lendingData.call('PUT /mf/savings/accounts/:savingsAccountId', {
+        bare: true,
+        params: account,
+        body: { ...values, editReason },
+      }),
+    ),
     success: lang('Savings account updated.', 'Akaunti ya akiba imesasishwa.'),
     failure: errorAndReason(),
     body: ({ fields }) => (

@@ -127,14 +127,13 @@ export function editSavingsTransaction(transaction: SavingsTransaction) {
     submitLabel: saveChanges(),
     initial: paperworkOf(transaction),
     record: editedRecord(() => readTransactions(transaction), 'transactionId', transaction, paperworkOf),
-    submit: (values) =>
-      withEditReason(lang(`transaction ${number}`, `muamala ${number}`), (editReason) =>
-        lendingData.call('PUT /mf/savings/transactions/:transactionId', {
-          bare: true,
-          params: transaction,
-          body: { ...values, editReason },
-        }),
-      ),
+    submit: withEditReason(lang(`transaction ${number}`, `muamala ${number}`), (values, editReason) =>
+      lendingData.call('PUT /mf/savings/transactions/:transactionId', {
+        bare: true,
+        params: transaction,
+        body: { ...values, editReason },
+      }),
+    ),
     success: lang('Transaction updated.', 'Muamala umesasishwa.'),
     failure: errorAndReason(),
     body: ({ fields }) => (

@@ -39,16 +39,15 @@ async function editCollateral(item: Collateral) {
   const { collateralId, loanId, applicationId } = item;
   const failures = await openCollateralForm(
     { body: item },
-    ({ body, files }) =>
-      withEditReason(lang('this collateral', 'dhamana hii'), async (editReason) => {
-        const input = {
-          bare: true,
-          params: { collateralId },
-          body: { ...body, loanId, applicationId, editReason },
-        } as const;
-        const updated = await lendingData.call('PUT /mf/collateral/:collateralId', input);
-        return updated.ok ? attachFiles(item, files) : updated;
-      }),
+    withEditReason(lang('this collateral', 'dhamana hii'), async ({ body, files }, editReason) => {
+      const input = {
+        bare: true,
+        params: { collateralId },
+        body: { ...body, loanId, applicationId, editReason },
+      } as const;
+      const updated = await lendingData.call('PUT /mf/collateral/:collateralId', input);
+      return updated.ok ? attachFiles(item, files) : updated;
+    }),
     item,
   );
   announceStored(failures, saved());

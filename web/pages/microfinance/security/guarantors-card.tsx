@@ -28,12 +28,11 @@ async function editGuarantor(guarantor: Guarantor) {
   const { guarantorId } = guarantor;
   const failures = await openGuarantorForm(
     { body: guarantor },
-    ({ body, files }) =>
-      withEditReason(lang('this guarantor', 'mdhamini huyu'), async (editReason) => {
-        const input = { bare: true, params: { guarantorId }, body: { ...CLEARED, ...body, editReason } } as const;
-        const updated = await lendingData.call('PUT /mf/guarantors/:guarantorId', input);
-        return updated.ok ? succeed(await fileForGuarantor(guarantorId, files)) : updated;
-      }),
+    withEditReason(lang('this guarantor', 'mdhamini huyu'), async ({ body, files }, editReason) => {
+      const input = { bare: true, params: { guarantorId }, body: { ...CLEARED, ...body, editReason } } as const;
+      const updated = await lendingData.call('PUT /mf/guarantors/:guarantorId', input);
+      return updated.ok ? succeed(await fileForGuarantor(guarantorId, files)) : updated;
+    }),
     guarantor,
   );
   announceStored(failures, saved());

@@ -64,7 +64,13 @@ function pendingList<Body>(
   return { items, add: () => void edit(field.value.length) };
 }
 
-export function PendingSecurityFields({ fields, hint }: { fields: Fields<PendingSecurity>; hint: string | undefined }) {
+interface PendingSecurityProps {
+  fields: Fields<PendingSecurity>;
+  required: boolean;
+  hint: string | undefined;
+}
+
+export function PendingSecurityFields({ fields, required, hint }: PendingSecurityProps) {
   const collateral = pendingList(
     fields.collateral,
     (entry) => openCollateralForm(entry, succeed),
@@ -86,7 +92,7 @@ export function PendingSecurityFields({ fields, hint }: { fields: Fields<Pending
   const items = [...collateral.items, ...guarantors.items];
 
   return (
-    <FieldSet legend={lang('Security', 'Dhamana na wadhamini')} description={hint} columns={1}>
+    <FieldSet legend={lang('Security', 'Dhamana na wadhamini') + (required ? ' *' : '')} description={hint} columns={1}>
       {items.length > 0 && <ItemList>{items}</ItemList>}
       <Row>
         <Button size="small" icon={Plus} onClick={collateral.add}>

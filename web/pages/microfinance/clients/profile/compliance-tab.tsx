@@ -1,5 +1,5 @@
 import { Plus, Trash2 } from 'lucide-preact';
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { ClientChanges } from '#contract/microfinance/clients/client-requests.ts';
 import type { Client, ComplianceCustomField } from '#contract/microfinance/clients/client.ts';
@@ -182,13 +182,17 @@ function useStoredValues<Values extends object>(form: FormState<Values>, stored:
 export function ComplianceTab({ client }: { client: Client }) {
   const disabled = !mfCan('manage_clients');
   const stored = complianceValues(client);
+  const [submit] = useState(() =>
+    withEditReason(
+      lang("the client's compliance details", 'taarifa za uzingatiaji za mteja'),
+      (values: ReturnType<typeof complianceValues>, editReason) =>
+        saveClient(client, { ...values, ...clearableTexts(TEXTS, values), editReason }),
+    ),
+  );
   const form = useForm({
     initial: stored,
     record: editedRecord(readClient, 'clientId', client, complianceValues),
-    submit: (values) =>
-      withEditReason(lang("the client's compliance details", 'taarifa za uzingatiaji za mteja'), (editReason) =>
-        saveClient(client, { ...values, ...clearableTexts(TEXTS, values), editReason }),
-      ),
+    submit,
     onSaved: () => toast(lang('Compliance saved.', 'Uzingatiaji umehifadhiwa.')),
     failure: errorAndReason(),
   });

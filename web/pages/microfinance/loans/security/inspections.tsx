@@ -44,24 +44,22 @@ function valuesOf(saved?: Inspection) {
 type Values = ReturnType<typeof valuesOf>;
 
 /** What was left empty is absent from a new inspection, and null in an edit, which clears it. */
-function save(collateralId: string, saved: Inspection | undefined, values: Values) {
-  const { currentEstimatedValue, nextInspectionDate, recommendations } = values;
-  if (!saved) {
-    const filledIn = {
-      currentEstimatedValue: currentEstimatedValue ?? undefined,
-      nextInspectionDate: nextInspectionDate || undefined,
-      recommendations: recommendations || undefined,
-    };
-    return lendingData.call('POST /mf/collateral-inspections', { body: { ...values, ...filledIn, collateralId } });
-  }
-  const cleared = { nextInspectionDate: nextInspectionDate || null, recommendations: recommendations || null };
-  return withEditReason(lang('this inspection', 'ukaguzi huu'), (editReason) =>
-    lendingData.call('PUT /mf/collateral-inspections/:inspectionId', {
-      params: saved,
-      body: { ...values, ...cleared, editReason },
-      bare: true,
-    }),
-  );
+function register(collateralId: string, values: Values) {
+  const filledIn = {
+    currentEstimatedValue: values.currentEstimatedValue ?? undefined,
+    nextInspectionDate: values.nextInspectionDate || undefined,
+    recommendations: values.recommendations || undefined,
+  };
+  return lendingData.call('POST /mf/collateral-inspections', { body: { ...values, ...filledIn, collateralId } });
+}
+
+function edit(saved: Inspection) {
+  return withEditReason(lang('this inspection', 'ukaguzi huu'), (values: Values, editReason) => {
+    const { nextInspectionDate, recommendations } = values;
+    const cleared = { nextInspectionDate: nextInspectionDate || null, recommendations: recommendations || null };
+    const input = { params: saved, body: { ...values, ...cleared, editReason }, bare: true } as const;
+    return lendingData.call('PUT /mf/collateral-inspections/:inspectionId', input);
+  });
 }
 
 function openInspectionForm(collateralId: string, saved?: Inspection) {
@@ -77,7 +75,7 @@ function openInspectionForm(collateralId: string, saved?: Inspection) {
       saved,
       valuesOf,
     ),
-    submit: (values) => save(collateralId, saved, values),
+    submit: saved ? edit(saved) : (values) => register(collateralId, values),
     failure: errorAndReason(),
     success: saved
       ? lang('Inspection updated.', 'Ukaguzi umesasishwa.')

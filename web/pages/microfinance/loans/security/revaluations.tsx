@@ -24,6 +24,25 @@ const valuesOf = (saved?: Revaluation) => ({
   notes: saved?.notes ?? '',
 });
 
+type Values = ReturnType<typeof valuesOf>;
+
+const detailsIn = (values: Values) => ({ ...values, newValue: values.newValue ?? 0 });
+
+function record(collateralId: string, values: Values) {
+  const body = { ...detailsIn(values), collateralId, notes: values.notes || undefined };
+  return lendingData.call('POST /mf/collateral-revaluations', { body });
+}
+
+function edit(saved: Revaluation) {
+  return withEditReason(lang('this revaluation', 'marekebisho haya'), (values: Values, editReason) =>
+    lendingData.call('PUT /mf/collateral-revaluations/:revaluationId', {
+      params: saved,
+      body: { ...detailsIn(values), editReason },
+      bare: true,
+    }),
+  );
+}
+
 function openRevaluationForm(collateralId: string, saved?: Revaluation) {
   return openFormDialog({
     title: saved
@@ -38,20 +57,7 @@ function openRevaluationForm(collateralId: string, saved?: Revaluation) {
       saved,
       valuesOf,
     ),
-    submit(values) {
-      const details = { ...values, newValue: values.newValue ?? 0 };
-      if (!saved) {
-        const body = { ...details, collateralId, notes: details.notes || undefined };
-        return lendingData.call('POST /mf/collateral-revaluations', { body });
-      }
-      return withEditReason(lang('this revaluation', 'marekebisho haya'), (editReason) =>
-        lendingData.call('PUT /mf/collateral-revaluations/:revaluationId', {
-          params: saved,
-          body: { ...details, editReason },
-          bare: true,
-        }),
-      );
-    },
+    submit: saved ? edit(saved) : (values) => record(collateralId, values),
     failure: errorAndReason(),
     success: saved
       ? lang('Revaluation updated.', 'Marekebisho yamesasishwa.')
