@@ -135,3 +135,42 @@ test('a clerk adds to the evidence of a case and deletes none of it, and a delet
   await expect(page.getByRole('button', { name: 'Add document' })).toBeVisible();
   await expect(paper.getByRole('button', { name: 'Delete' })).toHaveCount(0);
 });
+
+test('a logged activity takes nothing from the client or the draft chosen before it', async ({ page, company }) => {
+  const { api, member } = company;
+  for (const displayName of ['Asha Mrisho', 'Baraka Chande']) {
+    const { clientId } = await api.post<FirmClient>(`${AT}/clients`, { displayName, clientKind: 'person' });
+    const task = { title: `File for ${displayName}`, sourceModule: 'attorneys', assignedToUserId: member.userId };
+    const { taskId } = await api.post<{ taskId: string }>('/api/teamwork/tasks', task);
+    await api.put(`${AT}/task-links/${taskId}`, { clientId, matterId: '' });
+  }
+  const answer = Promise.withResolvers<void>();
+  await page.route('**/attorneys/dictation/fill', async (route) => {
+    await answer.promise;
+    await route.fulfill({ json: { fields: { purpose: 'Served the plaint' }, question: 'How long did it take?' } });
+  });
+  await page.goto('/attorneys/?tab=fieldlog&action=activity');
+  const form = page.getByRole('dialog', { name: 'Log activity' });
+  const task = form.getByLabel('Task (optional)');
+  await press(form, 'Fill details manually');
+  await form.getByLabel('What was done').fill('Called the registry');
+  await choose(form.getByLabel('Client', { exact: true }), 'Asha Mrisho');
+  await choose(task, 'File for Asha Mrisho');
+  await choose(form.getByLabel('Client', { exact: true }), 'Baraka Chande');
+  await expect(task).toHaveText('—');
+  await choose(task, 'File for Baraka Chande');
+  await form.getByLabel('The firm’s own').check();
+  await expect(task).toBeHidden();
+  await press(form, 'Close');
+
+  await page.getByRole('button', { name: 'Log activity' }).click();
+  await form.getByLabel('Say or type what you did').fill('Served it');
+  await press(form, 'Fill from the note');
+  await openTab(page, 'Drafts');
+  await press(topDialog(page), 'Called the registry');
+  const answered = page.waitForResponse('**/attorneys/dictation/fill');
+  answer.resolve();
+  await (await answered).finished();
+  await press(form, 'Save');
+  await expect(rowOf(page, 'Called the registry')).toBeVisible();
+});

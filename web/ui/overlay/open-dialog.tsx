@@ -18,6 +18,8 @@ interface DialogControls {
   hide: () => void;
   show: () => void;
   hideWhile: <Value>(work: Promise<Value>) => Promise<Value>;
+  /** Also while it is hidden. What comes late for a dialog that was closed goes nowhere. */
+  isOpen: () => boolean;
 }
 
 export interface DialogHandle<Outcome> extends DialogControls {
@@ -110,7 +112,7 @@ export function mountDialog<Outcome = void>(
     return work.finally(show);
   }
 
-  const controls = { dismiss, hide, show, hideWhile };
+  const controls = { dismiss, hide, show, hideWhile, isOpen: () => !isClosed };
   const Content = () => <>{draw(close)}</>;
   show();
   try {

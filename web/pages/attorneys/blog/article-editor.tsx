@@ -14,6 +14,7 @@ import type { RichTextHandle } from '#ui/form/rich-text/rich-text-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { useDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { firm } from '../firm-data.ts';
@@ -36,6 +37,7 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
   const isAiOpen = useSignal(withAi);
   const visual = useRef<RichTextHandle>(null);
   const source = useRef<HTMLTextAreaElement>(null);
+  const { isOpen } = useDialog();
   const key = bodyKey.value;
   const body = form.fields[key];
 
@@ -87,16 +89,13 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
           const isSwahili = isImproving && key === 'bodyHtmlSw' && !draft.bodyHtmlSw;
           form.set(applyAiDraft(form.values, isSwahili ? { bodyHtmlSw: draft.bodyHtml } : draft, asked));
         }),
-      success: ({ sandboxNote }) =>
-        dotted(
-          isLate
-            ? lang(
-                'You changed the article meanwhile, so it stays as it is',
-                'Umebadilisha makala, hivyo imebaki ilivyo',
-              )
-            : lang('AI draft ready', 'Rasimu ya AI iko tayari'),
-          sandboxNote,
-        ),
+      success({ sandboxNote }) {
+        if (!isOpen()) return '';
+        const outcome = isLate
+          ? lang('You changed the article meanwhile, so it stays as it is', 'Umebadilisha makala, hivyo imebaki ilivyo')
+          : lang('AI draft ready', 'Rasimu ya AI iko tayari');
+        return dotted(outcome, sandboxNote);
+      },
       failure: firmFailure(),
     });
   }

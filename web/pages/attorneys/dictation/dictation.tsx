@@ -11,6 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { useDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { canRecord } from '#widgets/voice-recorder/take.ts';
@@ -29,6 +30,8 @@ interface DictationProps {
   matterId: string;
   /** Where a form keeps the typed note with its draft. */
   note?: Field<string>;
+  /** Tells the drafts apart that its form can hold in turn. */
+  draftId?: Field<string>;
   /** What the form holds, for a follow-up question. */
   current: () => DictatedFields;
   onFields: (fields: DictatedFields, isFirstFill: boolean) => void;
@@ -43,8 +46,10 @@ const failedText = () =>
   );
 
 function friendlyDictationError(failure: Failure): string {
+  const isBareCode = /^[a-z\d_]+$/.test(failure.data.error ?? '');
   return failureText(failure, {
     fallback: failedText(),
+    order: isBareCode ? ['message'] : ['message', 'error'],
     codes: {
       dictation_transcript_or_audio_required: lang(
         'Nothing captured. Try again, or type what you did.',
@@ -99,12 +104,15 @@ export function Dictation(props: DictationProps) {
   const stage = useSignal<'idle' | 'listening' | 'filling'>('idle');
   const status = useSignal<{ text: string; tone: Tone; unheard?: Said }>();
   const tell = (text: string, tone: Tone = 'danger') => void (status.value = { text, tone });
+  const dialog = useDialog();
 
   async function fill(said: Said): Promise<void> {
+    const asked = props.draftId?.value;
     stage.value = 'filling';
     tell(lang('AI is filling the form…', 'AI inajaza fomu…'), 'info');
     const result = await askToFill(props, said);
     stage.value = 'idle';
+    if (!dialog.isOpen() || props.draftId?.value !== asked) return undefined;
     if (!result.ok) {
       // A recording exists nowhere else, so it can be sent again.
       const unheard = said.audioBase64 && isPassing(result) ? said : undefined;

@@ -28,7 +28,7 @@ import { activityKinds } from '../labels/terms.ts';
 import { AttachmentsField } from './case-files.tsx';
 import { draftOf, draftSummaryTitle, keptTogether, type LogDraft } from './draft-rules.ts';
 import { clearDraft, drafts, keepDraft } from './drafts.ts';
-import { DetailsToggle, LogDetails, Position, WhoseWork } from './log-fields.tsx';
+import { DetailsToggle, isOthersTask, LogDetails, Position, WhoseWork } from './log-fields.tsx';
 import { logErrors, type LogValues, mergeAiFields, saveLog } from './log-form.ts';
 
 export type LogSeed = Partial<LogDraft> & {
@@ -138,6 +138,9 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
   const { fields } = form;
   useCloseGuard(() => !form.busy.value);
   useSignalEffect(() => keepDraft(draftOf(form.values)));
+  useSignalEffect(() => {
+    if (isOthersTask(fields.taskId.value, form.values)) form.set({ taskId: '' });
+  });
 
   function reopen(draftId: string) {
     if (draftId !== fields.draftId.value) form.reset(valuesOf({ draftId }));
@@ -204,6 +207,7 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
             <Dictation
               formKind="activity"
               matterId={fields.matterId.value}
+              draftId={fields.draftId}
               note={fields.dictationNote}
               current={() => dictated(form.values)}
               onFields={(filled) => {

@@ -47,11 +47,6 @@ export function DetailsToggle({ isOpen }: { isOpen: Signal<boolean> }) {
 
 export function WhoseWork({ form }: Props) {
   const { fields, set } = form;
-  /** Another client's task would be logged as theirs. */
-  function dropOthersTask(clientId: string) {
-    const owner = linkOf({ taskId: fields.taskId.value })?.clientId;
-    if (clientId && owner && owner !== clientId) set({ taskId: '' });
-  }
   return (
     <FormGrid>
       <RadioField
@@ -69,19 +64,13 @@ export function WhoseWork({ form }: Props) {
           <ClientPicker
             field={fields.clientId}
             label={lang('Client', 'Mteja')}
-            onChange={(clientId) => {
-              set(keptTogether({ clientId }, form.values, matters.data));
-              dropOthersTask(clientId);
-            }}
+            onChange={(clientId) => set(keptTogether({ clientId }, form.values, matters.data))}
           />
           <MatterPicker
             field={fields.matterId}
             label={lang('Case', 'Shauri')}
             clientId={fields.clientId.value}
-            onSelect={({ clientId = '' }) => {
-              if (clientId) set({ clientId });
-              dropOthersTask(clientId);
-            }}
+            onSelect={({ clientId }) => clientId && set({ clientId })}
           />
         </>
       )}
@@ -89,13 +78,14 @@ export function WhoseWork({ form }: Props) {
   );
 }
 
-function TaskField({ form: { fields } }: Props) {
-  const isFirmWork = fields.workFor.value === 'firm';
-  const clientId = fields.clientId.value;
-  const offered = (myTasks.data ?? []).filter((task) => {
-    const owner = linkOf(task)?.clientId;
-    return task.taskId === fields.taskId.value || !owner || (!isFirmWork && (!clientId || owner === clientId));
-  });
+/** Another client's task would be logged, and published, as theirs. */
+export function isOthersTask(taskId: string, { workFor, clientId }: Pick<LogValues, 'workFor' | 'clientId'>): boolean {
+  const owner = taskId && linkOf({ taskId })?.clientId;
+  return Boolean(owner) && (workFor === 'firm' || (clientId !== '' && clientId !== owner));
+}
+
+function TaskField({ form: { fields, values } }: Props) {
+  const offered = (myTasks.data ?? []).filter(({ taskId }) => !isOthersTask(taskId, values));
   if (offered.length === 0) return null;
   return (
     <SelectField

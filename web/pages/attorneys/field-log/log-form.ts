@@ -3,8 +3,9 @@ import { instantOf } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import type { FormErrors } from '#ui/form/use-form.ts';
 import { heard } from '../dictation/filled-fields.ts';
-import { firm } from '../firm-data.ts';
+import { firm, matters } from '../firm-data.ts';
 import { textsToSend } from '../form-values.ts';
+import { clientsById } from '../labels/record-names.ts';
 import { uploadFiles } from './case-files.tsx';
 import type { LogDraft } from './draft-rules.ts';
 
@@ -59,8 +60,8 @@ export async function saveLog(values: LogValues) {
 }
 
 export function mergeAiFields(fields: DictatedFields): Partial<LogValues> {
-  const { purpose, findings, actionsTaken, nextSteps, location, institution, kind, matterId, clientId, billable } =
-    fields;
+  const { purpose, findings, actionsTaken, nextSteps, location, institution, kind, billable } = fields;
+  const { matterId, clientId } = fields;
   const minutes = (fields.durationMinutes || fields.minutes)?.toString();
   return heard({
     purpose,
@@ -70,8 +71,9 @@ export function mergeAiFields(fields: DictatedFields): Partial<LogValues> {
     location,
     institution,
     kind,
-    matterId,
-    clientId,
+    // The model may name what the page does not know.
+    matterId: !matterId || matters.data?.some((one) => one.matterId === matterId) ? matterId : undefined,
+    clientId: !clientId || clientsById.value.has(clientId) ? clientId : undefined,
     billable,
     minutes,
   });

@@ -77,7 +77,13 @@ function design(mode: DesignMode) {
   });
 }
 
-export function generatePageHtml(pageType: string, onHtml: (html: string) => void) {
+interface PageWriting {
+  /** Whoever has left the page's form meanwhile hears no more of it. */
+  isWanted: () => boolean;
+  onHtml: (html: string) => void;
+}
+
+export function generatePageHtml(pageType: string, { isWanted, onHtml }: PageWriting) {
   return runRequest({
     async request() {
       if (!firmName()) return needFirm();
@@ -89,7 +95,8 @@ export function generatePageHtml(pageType: string, onHtml: (html: string) => voi
       onHtml(written.data.html);
       return written;
     },
-    success: ({ sandboxNote }) => dotted(lang('Page HTML generated', 'HTML ya ukurasa imetengenezwa'), sandboxNote),
+    success: ({ sandboxNote }) =>
+      isWanted() ? dotted(lang('Page HTML generated', 'HTML ya ukurasa imetengenezwa'), sandboxNote) : '',
     failure: firmFailure(),
   });
 }

@@ -17,6 +17,7 @@ import { Fold } from '#ui/display/fold.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { shownName, titleCaseEnum } from '../labels/human-label.ts';
 import { firmVocabulary } from '../labels/terms.ts';
@@ -161,13 +162,15 @@ export function openPage(pageId?: string) {
     initial: stored ?? {},
     validate: ({ title }) => !title?.trim() && lang('Title is required.', 'Kichwa kinahitajika.'),
     submit: keepPage,
-    body({ values: page, set }) {
+    body: function Fields({ values: page, set }) {
       const { sections = [], contentHtml = '' } = page;
+      const { isOpen } = useDialog();
       const add = (type: string) => () => set({ sections: [...sections, { type, enabled: true, fields: {} }] });
       const write = () =>
-        generatePageHtml(page.slug || page.pageId || (page.title ? slugify(page.title) : 'about'), (html) =>
-          set({ contentHtml: html }),
-        );
+        generatePageHtml(page.slug || page.pageId || (page.title ? slugify(page.title) : 'about'), {
+          isWanted: isOpen,
+          onHtml: (html) => set({ contentHtml: html }),
+        });
       return (
         <>
           <TextFields specs={[TITLE, NAV_LABEL]} record={page} onChange={set} />
@@ -195,6 +198,7 @@ export function openPage(pageId?: string) {
             rows={6}
             label={lang('Custom HTML', 'HTML yako')}
             value={contentHtml}
+            disabled={aiBusy.value}
             onChange={(html) => set({ contentHtml: html })}
             labelAction={
               <Button size="small" variant="link" icon={Sparkles} disabled={aiBusy.value} onClick={write}>
