@@ -1,4 +1,4 @@
-import { LIST_KEYS, type ListKey, pageIdOf, type Texts } from '#contract/attorneys/website/site.ts';
+import { LIST_KEYS, type ListKey, pageIdOf, type SitePage, type Texts } from '#contract/attorneys/website/site.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
@@ -10,6 +10,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { AddressFields } from './address-fields.tsx';
 import { BODY, NAV_LABEL, openPage, PageFlags, pageLabel, PICTURE, TITLE } from './page-editor.tsx';
@@ -106,7 +107,7 @@ function SocialLinks() {
 
 function HeaderNavigation() {
   return (
-    <Entries entries={editorFields.pages.value} onChange={(pages) => edit({ pages })} title={pageLabel}>
+    <Entries keepsAll entries={editorFields.pages.value} onChange={(pages) => edit({ pages })} title={pageLabel}>
       {(page, change) => (
         <>
           <TextFields
@@ -121,9 +122,15 @@ function HeaderNavigation() {
   );
 }
 
-const editButton = (open: () => Promise<unknown>) => (
-  <ActionButtons actions={[{ label: WORDS.edit(), run: () => void open() }]} />
-);
+async function removePage(page: SitePage): Promise<void> {
+  const name = pageLabel(page);
+  const question = lang(
+    `Remove the page “${name}”? Its text goes too.`,
+    `Ondoa ukurasa “${name}”? Maandishi yake yataondoka pia.`,
+  );
+  if (await vxConfirm(question, { danger: true, okText: WORDS.remove() }))
+    edit({ pages: editor.value.pages.filter((kept) => kept !== page) });
+}
 
 function Pages() {
   const pages = editorFields.pages.value;
@@ -135,7 +142,15 @@ function Pages() {
             key={pageIdOf(page)}
             title={pageLabel(page)}
             detail={`/${page.slug ?? ''}`}
-            trailing={editButton(() => openPage(pageIdOf(page)))}
+            trailing={
+              <ActionButtons
+                inline={1}
+                actions={[
+                  { label: WORDS.edit(), run: () => void openPage(pageIdOf(page)) },
+                  { label: WORDS.remove(), danger: true, run: () => removePage(page) },
+                ]}
+              />
+            }
           />
         ))}
       </ShortList>
@@ -151,7 +166,7 @@ function Libraries() {
         <Item
           key={key}
           title={`${listNames.label(key)} · ${editorFields[key].value.length}`}
-          trailing={editButton(() => openListModal(key))}
+          trailing={<ActionButtons actions={[{ label: WORDS.edit(), run: () => void openListModal(key) }]} />}
         />
       ))}
     </ItemList>

@@ -8,6 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Fold } from '#ui/display/fold.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import type { OptionalItems } from '#ui/present.ts';
 import { PictureField } from './picture-field.tsx';
 
 /** `both` is a line in each language, and `long` a paragraph in each. */
@@ -63,19 +64,21 @@ interface EntriesProps<Entry> {
   entries: Entry[];
   onChange: (entries: Entry[]) => void;
   title: (entry: Entry) => string;
+  /** Where the list shows only a part of each entry, removing one belongs elsewhere. */
+  keepsAll?: boolean;
   children: (entry: Entry, change: (changes: Partial<Entry>) => void) => ComponentChildren;
 }
 
 /** A list in which each entry folds open, and can be moved up or removed. */
-export function Entries<Entry>({ entries, onChange, title, children }: EntriesProps<Entry>) {
-  const actionsOf = (entry: Entry, index: number): Action[] => [
+export function Entries<Entry>({ entries, onChange, title, keepsAll, children }: EntriesProps<Entry>) {
+  const actionsOf = (entry: Entry, index: number): OptionalItems<Action> => [
     {
       label: lang('Move up', 'Panda juu'),
       icon: ArrowUp,
       disabled: index === 0,
       run: () => onChange(entries.toSpliced(index, 1).toSpliced(index - 1, 0, entry)),
     },
-    { label: WORDS.remove(), icon: Trash2, run: () => onChange(entries.toSpliced(index, 1)) },
+    !keepsAll && { label: WORDS.remove(), icon: Trash2, run: () => onChange(entries.toSpliced(index, 1)) },
   ];
   return (
     <>
