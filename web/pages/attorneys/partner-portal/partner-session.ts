@@ -39,7 +39,7 @@ export const shown = createResource(async (): Promise<Result<PartnerView>> => {
   session.forget();
   if (token) return signIn(token);
   return fail(
-    resumed
+    resumed || readForTab(OPENED_BY)
       ? lang(
           'Your session has expired. Open the link from the firm again.',
           'Muda wako umeisha. Fungua tena kiungo kutoka kwa kampuni.',
@@ -48,8 +48,10 @@ export const shown = createResource(async (): Promise<Result<PartnerView>> => {
   );
 });
 
-/** The link leaves the address too, or the page would sign in again by itself. */
+/** The link leaves the address first, or the page would sign in again by itself. */
 export function signOut(): void {
+  history.replaceState(null, '', location.pathname);
+  writeForTab(OPENED_BY, null);
   session.forget();
-  void leaveUnasked(() => location.replace(location.pathname));
+  void leaveUnasked(() => location.reload());
 }
