@@ -55,6 +55,7 @@ test('intake blocks an opposing party, reviews a similar name, and keeps no clea
   await press(form, 'Open case');
   await expect(form.getByText('Conflict blocked')).toHaveCount(2);
   await screen('Kilimo Ltd', 'Clear — safe to open the case.');
+  await expect(form.getByText('Conflict blocked')).toHaveCount(0);
   await form.getByLabel('Name to screen').fill('Bahari');
   await expect(form).not.toContainText('Clear — safe');
   await screen('Bahari Holdings', 'Potential conflict');

@@ -18,6 +18,7 @@ export const firm = createModuleData({
     '/attorneys/engagement-reports': ['/attorneys/engagement-reports'],
     '/attorneys/time-entries': ['/attorneys/matters/:matterId'],
     '/attorneys/expenses': ['/attorneys/matters/:matterId'],
+    '/accounting/invoices': ['/accounting/invoices', '/attorneys/today'],
   },
 });
 

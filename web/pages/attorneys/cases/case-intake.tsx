@@ -32,7 +32,6 @@ const stepCount = (id: string) =>
   serviceTypes.data?.find(({ serviceTypeId }) => serviceTypeId === id)?.milestoneTemplate?.length ?? 0;
 
 async function createCase({ title, serviceTypeId, clientId, trackProgress, check }: Intake) {
-  if (check?.result === 'blocked') return conflictBlockedText();
   const unscreened = lang(
     'No conflict check linked. Open the case without clearance?',
     'Hakuna ukaguzi wa mgongano wa maslahi. Fungua shauri bila ukaguzi?',
@@ -48,7 +47,13 @@ async function createCase({ title, serviceTypeId, clientId, trackProgress, check
 }
 
 function intakeForm(): FormOptions<Intake, { matterId: string }> {
-  return { initial: BLANK, submit: createCase, failure: firmFailure() };
+  return {
+    initial: BLANK,
+    // A rule, so that it goes unsaid once another check has a better result.
+    validate: ({ check }) => check?.result === 'blocked' && conflictBlockedText(),
+    submit: createCase,
+    failure: firmFailure(),
+  };
 }
 
 function showNewCase({ matterId }: { matterId: string }): void {

@@ -192,13 +192,13 @@ export function downloadAction(report: EngagementReport, format: 'pdf' | 'docx')
 
 function portalAction(report: EngagementReport): Action {
   if (report.status !== 'published')
-    return { label: lang('Publish', 'Chapisha'), icon: Globe, run: () => publishReport(report) };
+    return ofSavedTexts({ label: lang('Publish', 'Chapisha'), icon: Globe, run: () => publishReport(report) });
   return isOnPortal(report)
     ? { label: lang('Hide from portal', 'Ficha kwenye portal'), icon: EyeOff, run: () => setVisible(report, false) }
     : { label: lang('Show on portal', 'Onyesha kwenye portal'), icon: Globe, run: () => setVisible(report, true) };
 }
 
-/** The file is made of the stored texts, without what is being typed beside it. */
+/** What goes out is made of the stored texts, without what is being typed beside it. */
 function ofSavedTexts(action: Action): Action {
   const saveFirst = lang('Save the text first', 'Hifadhi maandishi kwanza');
   return { ...action, run: () => (hasUnsavedChanges() ? toast(saveFirst, 'warning') : action.run()) };

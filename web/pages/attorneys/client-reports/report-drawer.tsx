@@ -1,3 +1,4 @@
+import { useSignalEffect } from '@preact/signals';
 import { Upload } from 'lucide-preact';
 import type { EngagementReport, ReportDelivery } from '#contract/attorneys/client-reports/engagement-report.ts';
 import { counted } from '#contract/wording.ts';
@@ -90,18 +91,27 @@ function ReportDetail({ report }: { report: EngagementReport }) {
 
 export function openReportDrawer(reports: Loadable<EngagementReport[]>, reportId: string) {
   const source = partOf(reports, (all) => all.find((report) => report.reportId === reportId));
-  return openDialog(() => (
-    <RecordDrawer
-      source={source}
-      kind={lang('Report', 'Ripoti')}
-      missing={lang('This report is no longer in the list.', 'Ripoti hii haipo tena kwenye orodha.')}
-      describe={(report) => ({
-        name: shownName(report.clientDisplayName),
-        description: dotted(periodInWords(report), report.v2?.reference),
-        badge: portalLook(report),
-        actions: reportActions(report).toSpliced(1, 3),
-        tabs: [{ id: 'report', label: '', content: <ReportDetail report={report} /> }],
-      })}
-    />
-  ));
+  let wasShown = false;
+  return openDialog((close) => {
+    useSignalEffect(() => {
+      const { status, data } = { data: undefined, ...source.state.value };
+      // Deleted, or changed so that the list's filters leave it out.
+      if (status === 'loaded' && !data && wasShown) close();
+      wasShown ||= data !== undefined;
+    });
+    return (
+      <RecordDrawer
+        source={source}
+        kind={lang('Report', 'Ripoti')}
+        missing={lang('This report is no longer in the list.', 'Ripoti hii haipo tena kwenye orodha.')}
+        describe={(report) => ({
+          name: shownName(report.clientDisplayName),
+          description: dotted(periodInWords(report), report.v2?.reference),
+          badge: portalLook(report),
+          actions: reportActions(report).toSpliced(1, 3),
+          tabs: [{ id: 'report', label: '', content: <ReportDetail report={report} /> }],
+        })}
+      />
+    );
+  });
 }

@@ -82,7 +82,7 @@ export function View() {
             strong: true,
             detail: (party) => dotted(entityKinds.label(party.kind), vxTaxIdLine('TIN', party.tin, ' ')),
           }),
-          phoneColumn((party) => party.phone, { phone: 'hidden' }),
+          phoneColumn((party) => party.phone),
           { header: lang('Cases', 'Mashauri'), cell: ({ partyId }) => <PartyCases partyId={partyId} />, phone: 'wide' },
         ]}
         rowActions={(party) => [mayWrite && { label: WORDS.edit(), run: () => editParty(party) }]}

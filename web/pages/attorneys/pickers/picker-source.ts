@@ -12,10 +12,14 @@ export interface FirmPickerProps<Value = string> extends FieldProps {
   onChange?: (value: Value) => void;
 }
 
-/** A list's rows as options, made once for each load and not for each keystroke. */
-export function useRows<Row, Item extends Option>(list: Resource<Row[]>, toOption: (row: Row) => Item) {
+/** A list's rows as options, made once for each load and not for each keystroke. `words` come from another list. */
+export function useRows<Row, Item extends Option>(
+  list: Resource<Row[]>,
+  toOption: (row: Row) => Item,
+  words?: unknown,
+) {
   const rows = list.data;
-  return { options: useMemo(() => rows?.map(toOption), [rows]), madeFrom: list };
+  return { options: useMemo(() => rows?.map(toOption), [rows, words]), madeFrom: list };
 }
 
 /** Names that are their own values, in which a new one needs no request. */

@@ -7,7 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { quickCreate } from '#ui/form/options/quick-create.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { clients, firm, matters, parties, serviceTypes } from '../firm-data.ts';
+import { clients, firm, matters, matterStatuses, parties, serviceTypes } from '../firm-data.ts';
 import { textsToSend } from '../form-values.ts';
 import { shownName } from '../labels/human-label.ts';
 import { caseStatusTerms } from '../labels/own-terms.ts';
@@ -70,7 +70,7 @@ interface MatterPickerProps extends FirmPickerProps {
 }
 
 export function MatterPicker({ clientId, onSelect, ...props }: MatterPickerProps) {
-  const { options, madeFrom } = useRows(matters, matterOption);
+  const { options, madeFrom } = useRows(matters, matterOption, matterStatuses.data);
   const offered = useMemo(
     () => (clientId ? options?.filter(({ matter }) => !matter.clientId || matter.clientId === clientId) : options),
     [options, clientId],

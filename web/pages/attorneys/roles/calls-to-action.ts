@@ -70,7 +70,7 @@ export function ctaAllowed(view: RoleView, cta: CallToAction | undefined): cta i
 function homeCtaKeys(view: RoleView): readonly string[] {
   const { custom, preset, role, isFullAccess } = view;
   if (custom?.active === false) return [];
-  if (custom) return (custom.flows?.length ? custom.flows : roleActionSet(view)).slice(0, 3);
+  if (custom) return custom.flows?.length ? custom.flows : roleActionSet(view);
   return ROLE_HOME_CTAS[preset ?? (isFullAccess && !role ? 'attorneys_admin' : 'attorneys_advocate')];
 }
 
@@ -78,7 +78,7 @@ const allowedOf = (view: RoleView, ...ctas: (CallToAction | undefined)[]) =>
   ctas.filter((cta) => ctaAllowed(view, cta));
 
 export function homeCtas(view: RoleView): CallToAction[] {
-  return allowedOf(view, ...homeCtaKeys(view).map((key) => PAGE_CALLS[key]));
+  return allowedOf(view, ...homeCtaKeys(view).map((key) => PAGE_CALLS[key])).slice(0, 3);
 }
 
 /** The one primary button of a section. */

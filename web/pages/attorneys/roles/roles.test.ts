@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { FirmSettings } from '#contract/attorneys/firm.ts';
-import { matterPrimaryCta, primaryCta } from './calls-to-action.ts';
+import { homeCtas, matterPrimaryCta, primaryCta } from './calls-to-action.ts';
 import { kpisForTab } from './kpi-choice.ts';
 import { LATE } from './role-tables.ts';
 import { canSeeAllFieldLog, canViewNav, flowAllowed, reportAllowed, roleViewOf, scopeUnitOn } from './role-view.ts';
@@ -57,6 +57,13 @@ test('a custom role derives its flows from its screens, and a suspended one has 
     canViewNav(suspended, 'tasks'),
     primaryCta(suspended, 'dashboard'),
   ]).toEqual([false, true, undefined]);
+});
+
+test('the dashboard of a cloned role offers the work that needs no open case', () => {
+  const clerk = { key: 'att_role_x', tabs: ['fieldlog'], permissions: ['hearings.write', 'activities.write'] };
+  const flows = ['hearing', 'filing', 'document', 'activity'];
+  const view = viewOf('att_role_x', { customRoles: [{ ...clerk, flows }] });
+  expect(homeCtas(view).map(({ form }) => form)).toEqual(['activity']);
 });
 
 test('a section of forms opens only with the right to send them', () => {
