@@ -151,8 +151,12 @@ test('TikTok holds back a long video; a short one is published, plays, and outli
       .first()
       .setInputFiles(fileOf(name, sampleVideo(seconds), 'video/webm'));
   await press(sheet, 'TikTok');
-  await choose(sheet.getByRole('combobox', { name: 'Who can view this video' }), 'Everyone');
   await attach('ndefu.webm', 601);
+  await sheet.getByLabel('Keep as a draft').check();
+  await press(sheet, 'Save Draft');
+  await told(page, 'Choose who can view this TikTok video.');
+  await sheet.getByLabel('Publish now').check();
+  await choose(sheet.getByRole('combobox', { name: 'Who can view this video' }), 'Everyone');
   await expect(
     sheet.getByText('This video is longer than TikTok allows for this account (600 seconds).'),
   ).toBeVisible();

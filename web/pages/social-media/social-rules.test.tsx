@@ -1,8 +1,9 @@
 import { renderToString } from 'preact-render-to-string';
 import { expect, it } from 'vitest';
 import { asOf } from '#contract/clock.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { submissionProblem } from '#contract/social-media/template-payload.ts';
-import { heatCellOf, periodBefore, periodOfRange } from './analytics/analytics-rules.ts';
+import { heatCellOf, periodBefore, periodOfRange, snapshotDay } from './analytics/analytics-rules.ts';
 import { smWaFormat } from './inbox/chat-text.tsx';
 import { gatherConversations, itemsOfChat } from './inbox/conversations.ts';
 import { fixMediaUrl } from './media/media-rules.ts';
@@ -78,6 +79,14 @@ it('reckons periods and hours in East Africa', () => {
     [6, 3],
     [0, 0],
   ]);
+  // A network's whole UTC day, and one of ours.
+  const dayFrom = (periodStart: string) =>
+    snapshotDay({
+      provider: 'x',
+      periodStart,
+      periodEnd: new Date(Date.parse(periodStart) + DAY_MS - 1).toISOString(),
+    });
+  expect(['2026-03-05T00:00:00Z', '2026-03-04T21:00:00Z'].map(dayFrom)).toEqual(['2026-03-05', '2026-03-05']);
 });
 
 it.each([

@@ -33,7 +33,8 @@ export function windowOf({ start, end }: Period): TimeWindow {
   return { periodStart: startOfDay(start), periodEnd: endOfDay(end) };
 }
 
-export const snapshotDay = ({ periodEnd, capturedAt }: Snapshot) => calendarDay(periodEnd || capturedAt);
+/** Some networks count whole UTC days, which end on the next day here. */
+export const snapshotDay = ({ periodStart, capturedAt }: Snapshot) => calendarDay(periodStart || capturedAt);
 
 export function engagementOf({ engagement, likes = 0, comments = 0, shares = 0 }: AccountStats): number {
   return engagement || likes + comments + shares;

@@ -16,21 +16,14 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { rebuildInbox } from '../inbox/inbox-store.ts';
-import { isComposing } from '../publishing/composer-draft.ts';
 import { confirmedBy, failedAs, socialData } from '../social-data.ts';
 import { ProviderIcon } from './providers.tsx';
 
 const failedOpening = () => lang('Failed: ', 'Imeshindwa: ');
 
 async function startOAuth(provider: string): Promise<void> {
-  const leaving = lang(
-    'The network opens in place of this page, and the post in the composer is not saved.',
-    'Mtandao utafunguka badala ya ukurasa huu, na chapisho unaloandika halijahifadhiwa.',
-  );
-  if (isComposing() && !(await confirmDiscard(leaving))) return;
   const body = { provider, createdByUserId: actingUserId(), appRedirectUrl: absoluteUrl(location.pathname) };
   const result = await socialData.call('POST /social-media/connection-intents', { body });
   if (!result.ok) {

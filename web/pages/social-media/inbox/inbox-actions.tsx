@@ -40,17 +40,21 @@ async function act(item: InboxMessage, changes: Partial<InboxMessage>, { send, .
 }
 
 async function editComment(item: InboxMessage): Promise<void> {
+  const isChanged = (text: string) => text !== item.body.trim();
   const edited = await askAndSend({
     question: lang('Edit your comment:', 'Hariri maoni yako:'),
     value: item.body,
     multiline: true,
     check: (text) => !text && lang('Comment cannot be empty', 'Maoni hayawezi kuwa matupu'),
-    request: (text) =>
-      confirmedBy('success', socialData.call('POST /social-media/inbox/edit', { body: { ...named(item), text } })),
-    success: lang('Comment updated', 'Maoni yamesasishwa'),
+    request: async (text) =>
+      isChanged(text)
+        ? confirmedBy('success', socialData.call('POST /social-media/inbox/edit', { body: { ...named(item), text } }))
+        : succeed({ success: true }),
     failure: failed(lang('Failed to edit: ', 'Imeshindwa kuhariri: ')),
   });
-  if (edited) changeItem(item.messageId, { body: edited.answer });
+  if (!edited || !isChanged(edited.answer)) return;
+  changeItem(item.messageId, { body: edited.answer });
+  toast(lang('Comment updated', 'Maoni yamesasishwa'));
 }
 
 function setHidden(item: InboxMessage, hidden: boolean) {

@@ -91,6 +91,12 @@ function queuePost({ postId, status: before }: Post): Promise<boolean> {
   });
 }
 
+/** The button with which a post that waits for no time goes out; empty for any other. */
+function queueLabel({ status }: Post): string {
+  if (status === 'failed') return WORDS.retry();
+  return status === 'draft' ? lang('Publish', 'Chapisha') : '';
+}
+
 const valuesOf = ({ body, scheduledFor, mediaUrls = [] }: Post) => ({
   text: body,
   when: wallClock(scheduledFor),
@@ -131,6 +137,7 @@ async function editPost(post: Post): Promise<unknown> {
   const copies = copiesOf(post, listed.data);
   const leftOut = signal<ReadonlySet<string>>(new Set());
   const stored = wallClock(post.scheduledFor);
+  const waitsFor = queueLabel(post);
   return openFormDialog({
     id: 'smEditPostOverlay',
     title: lang('Edit Post', 'Hariri Chapisho'),
@@ -162,7 +169,15 @@ async function editPost(post: Post): Promise<unknown> {
           id="smEditSchedule"
           field={fields.when}
           label={lang('Schedule For (optional)', 'Panga muda (si lazima)')}
-          hint={stored && lang('Left empty, the set time stays.', 'Ikiachwa wazi, muda uliowekwa unabaki.')}
+          hint={
+            fields.when.value
+              ? waitsFor &&
+                lang(
+                  `It goes out then only once you also press ${waitsFor}.`,
+                  `Litatoka wakati huo ukibonyeza pia ${waitsFor} tu.`,
+                )
+              : stored && lang('Left empty, the set time stays.', 'Ikiachwa wazi, muda uliowekwa unabaki.')
+          }
         />
         {copies.length > 0 && (
           <FieldSet legend={lang('Change it there too', 'Badilisha huko pia')}>
@@ -228,8 +243,7 @@ function PostDetails({ post, onDeleted }: { post: Post; onDeleted: () => void })
       {isPublished && <PostFigures {...post} />}
       <ActionButtons
         actions={[
-          post.status === 'failed' && { label: WORDS.retry(), run: () => queuePost(post) },
-          post.status === 'draft' && { label: lang('Publish', 'Chapisha'), run: () => queuePost(post) },
+          !!queueLabel(post) && { label: queueLabel(post), run: () => queuePost(post) },
           !isPublished && { label: WORDS.edit(), run: () => editPost(post) },
           { label: WORDS.delete(), danger: true, run: async () => (await deletePost(post)) && onDeleted() },
         ]}

@@ -1,6 +1,6 @@
 import { batch, computed, type Signal, signal } from '@preact/signals';
 import { isConnected, providerLabel } from '#contract/social-media/connection.ts';
-import type { PostContent, TikTokPost } from '#contract/social-media/post.ts';
+import type { PostContent } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
@@ -11,6 +11,7 @@ import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE, type Purpose } from './attachments.ts';
 import { createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
+import type { TikTok } from './tiktok-panel.tsx';
 import { NO_CHOICES } from './tiktok-rules.ts';
 
 function sizeProblem({ size }: File, purpose: Purpose): string | false {
@@ -43,8 +44,6 @@ export const currentBody = computed(() =>
 const chosenTime = () =>
   draft.isScheduled.value && draft.day.value ? `${draft.day.value}T${draft.time.value || '09:00'}` : '';
 
-export const isComposing = () => currentBody.value !== '' || draft.attachments.urls.value.length > 0;
-
 export const accountFor = (platform: string) =>
   connections().data?.find((account) => account.provider === platform && isConnected(account));
 
@@ -61,14 +60,15 @@ export function connectFirstText(asDraft = false): string {
   );
 }
 
-async function problemWith(asDraft: boolean): Promise<string> {
+async function problemWith(asDraft: boolean, tikTok: TikTok): Promise<string> {
   if (!currentBody.value) return writeSomethingFirst();
   const accounts = await connections().load();
   if (!accounts.ok) return failureText(accounts);
   if (draft.platforms.value.length === 0)
     return lang('Select at least one connected platform first', 'Chagua angalau mtandao mmoja uliounganishwa');
   const missing = connectFirstText(asDraft);
-  if (missing || asDraft || !draft.isScheduled.value) return missing;
+  if (missing || asDraft) return missing || tikTok.draftProblem();
+  if (!draft.isScheduled.value) return '';
   return chosenTime() ? passedTimeText(chosenTime()) : pickTimeFirst();
 }
 
@@ -110,14 +110,14 @@ function successText(count: number, { scheduledFor }: PostContent, asDraft: bool
     : lang(`Processed ${counted(count, 'post')}`, `Machapisho ${count} yametumwa`);
 }
 
-async function send(asDraft: boolean, tiktokPost: TikTokPost | undefined): Promise<unknown> {
-  const problem = await problemWith(asDraft);
+async function send(asDraft: boolean, tikTok: TikTok): Promise<unknown> {
+  const problem = await problemWith(asDraft, tikTok);
   if (problem) return toast(problem, 'error');
   const content = {
     body: currentBody.value,
     utmCampaign: draft.campaign.value.trim() || undefined,
     ...draft.attachments.handOver(),
-    tiktokPost,
+    tiktokPost: tikTok.options(),
     scheduledFor: !asDraft && chosenTime() ? scheduledTime(chosenTime()) : undefined,
   };
   const reset = prepareReset();
@@ -137,8 +137,8 @@ async function send(asDraft: boolean, tiktokPost: TikTokPost | undefined): Promi
   return toast(successText(outcomes.length, content, asDraft));
 }
 
-export async function submitDraft(action: 'draft' | 'publish', tiktokPost: TikTokPost | undefined): Promise<void> {
+export async function submitDraft(action: 'draft' | 'publish', tikTok: TikTok): Promise<void> {
   if (draft.isSending.value) return;
   draft.isSending.value = true;
-  await send(action === 'draft', tiktokPost).finally(() => (draft.isSending.value = false));
+  await send(action === 'draft', tikTok).finally(() => (draft.isSending.value = false));
 }

@@ -201,7 +201,7 @@ function Editor() {
           </FormGrid>
         )}
         <Row justify="end">
-          <Button disabled={isBusy} onClick={() => submitDraft('draft', tikTok.options)}>
+          <Button disabled={isBusy} onClick={() => submitDraft('draft', tikTok)}>
             {lang('Save Draft', 'Hifadhi Rasimu')}
           </Button>
           <Button
@@ -210,7 +210,7 @@ function Editor() {
             icon={Send}
             disabled={isBusy || !!tikTok.gate}
             title={tikTok.gate}
-            onClick={() => submitDraft('publish', tikTok.options)}
+            onClick={() => submitDraft('publish', tikTok)}
           >
             {lang('Publish', 'Chapisha')}
           </Button>

@@ -144,7 +144,7 @@ function PublishSheet({ sheet, close }: { sheet: SheetDraft; close: () => void }
         busy={running}
         disabled={attachments.pending.value > 0 || !!gate}
         title={gate}
-        onClick={() => run(async () => (await submitSheet(sheet, tikTok.options)) && close())}
+        onClick={() => run(async () => (await submitSheet(sheet, tikTok)) && close())}
       >
         {submitLabel(sheet)}
       </Button>

@@ -1,6 +1,5 @@
 import { computed, signal } from '@preact/signals';
 import { isConnected, providerLabel, type SocialConnection, takesPosts } from '#contract/social-media/connection.ts';
-import type { TikTokPost } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { addToToast, toast } from '#ui/feedback/toast.tsx';
@@ -11,6 +10,7 @@ import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE } from './attachments.ts';
 import { createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
+import type { TikTok } from './tiktok-panel.tsx';
 import { NO_CHOICES } from './tiktok-rules.ts';
 
 const X_VIDEO_SECONDS = 140;
@@ -47,10 +47,14 @@ export function createSheetDraft() {
 
 export type SheetDraft = ReturnType<typeof createSheetDraft>;
 
-function problemWith({ text, attachments, targets, when, dateTime }: SheetDraft): string {
+async function problemWith(
+  { text, attachments, targets, when, dateTime }: SheetDraft,
+  tikTok: TikTok,
+): Promise<string> {
   if (!text.value.trim() && attachments.urls.value.length === 0) return writeSomethingFirst();
   if (targets.value.length === 0) return lang('Select at least one channel', 'Chagua angalau akaunti moja');
-  if (when.value !== 'schedule') return '';
+  if (when.value === 'draft') return tikTok.draftProblem();
+  if (when.value === 'now') return '';
   return dateTime.value ? passedTimeText(dateTime.value) : pickTimeFirst();
 }
 
@@ -96,17 +100,22 @@ function summaryOf(total: number, failed: Outcome[], when: string): string {
 }
 
 /** Answers whether every target took the post. Otherwise only those that failed stay ticked. */
-export async function submitSheet(sheet: SheetDraft, tiktokPost: TikTokPost | undefined): Promise<boolean> {
+export async function submitSheet(sheet: SheetDraft, tikTok: TikTok): Promise<boolean> {
   const { outcomes, when } = sheet;
   const asDraft = when.value === 'draft';
-  const problem = problemWith(sheet);
+  const problem = await problemWith(sheet, tikTok);
   if (problem) toast(problem, 'error');
   if (problem || !(asDraft || (await passesXLimit(sheet)))) return false;
 
   outcomes.value = [];
   const scheduledFor = when.value === 'schedule' ? scheduledTime(sheet.dateTime.value) : undefined;
   const all = await sheet.publish(sheet.targets.value, {
-    content: { body: sheet.text.value.trim(), ...sheet.attachments.handOver(), tiktokPost, scheduledFor },
+    content: {
+      body: sheet.text.value.trim(),
+      ...sheet.attachments.handOver(),
+      tiktokPost: tikTok.options(),
+      scheduledFor,
+    },
     asDraft,
     repeatsOnQueue: true,
     onOutcome: (outcome) => (outcomes.value = [...outcomes.value, outcome]),

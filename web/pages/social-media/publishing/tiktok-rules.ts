@@ -38,6 +38,12 @@ export interface TikTokVideo {
   seconds: number | null | undefined;
 }
 
+/** A level chosen for another account may not be offered to this one. */
+export function levelNeeded({ privacyLevels }: TikTokCreator, { privacy }: TikTokChoices): string {
+  if (privacyLevels.includes(privacy)) return '';
+  return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
+}
+
 /** Why nothing may go to TikTok yet; empty when it may. */
 export function tikTokGate(
   creator: TikTokCreator | undefined,
@@ -46,9 +52,7 @@ export function tikTokGate(
 ): string {
   if (!creator) return lang('Loading TikTok account settings…', 'Inapakia mipangilio ya akaunti ya TikTok…');
   if (!creator.canPost) return creator.blockReason || tooManyTikTokPosts();
-  // A level chosen for another account may not be offered to this one.
-  if (!creator.privacyLevels.includes(choices.privacy))
-    return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
+  if (levelNeeded(creator, choices)) return levelNeeded(creator, choices);
   if (disclosureHint(choices)) return disclosureHint(choices);
   if (!video) return lang('TikTok Direct Post needs a video.', 'TikTok inahitaji video.');
   const most = creator.maxVideoSeconds;
