@@ -5,7 +5,6 @@ import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { actor } from '#core/session/session-store.ts';
 import { absoluteUrl } from '#documents/output/addresses.ts';
 import { messagingData } from '#features/messaging-data.ts';
@@ -17,6 +16,7 @@ import { Facts } from '#ui/display/facts.tsx';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
@@ -51,6 +51,12 @@ export function SmsBalanceCard({ id }: { id?: string }) {
   );
 }
 
+const sendRequest = createTypedSave((request: { quantity: number; paymentRef: string | undefined }) =>
+  messagingData.call('POST /sms-credits/top-up-request', {
+    body: { ...request, requestedByUserId: actor.peek()?.userId },
+  }),
+);
+
 function TopUpCard({ returnTo }: { returnTo: string }) {
   const quantity = useSignal<number | null>(1000);
   const reference = useSignal('');
@@ -67,14 +73,10 @@ function TopUpCard({ returnTo }: { returnTo: string }) {
   }
 
   async function requestTopUp() {
-    const body = {
-      quantity: quantity.value ?? 0,
-      paymentRef: reference.value.trim() || undefined,
-      requestedByUserId: actor.peek()?.userId,
-    };
-    const problem = orderProblem(body.quantity);
+    const request = { quantity: quantity.value ?? 0, paymentRef: reference.value.trim() || undefined };
+    const problem = orderProblem(request.quantity);
     if (problem) return vxAlert(problem);
-    const result = await saveOnce(() => messagingData.call('POST /sms-credits/top-up-request', { body }));
+    const { result, warning } = await sendRequest(request);
     if (!result.ok)
       return vxAlert(
         failureText(result, {
@@ -82,6 +84,7 @@ function TopUpCard({ returnTo }: { returnTo: string }) {
           fallback: String(result.status),
         }),
       );
+    if (warning) return vxAlert(warning);
     reference.value = '';
     return vxAlert(
       lang(
