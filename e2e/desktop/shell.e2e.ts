@@ -75,6 +75,8 @@ test('live events reach the page through the shell, and outside addresses leave 
   expect(computer.system.opened).toEqual(['https://example.com/help']);
   await expect(page).toHaveURL(/\/dashboard\/index\.html$/);
   expect(await page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).length)).toBe(0);
+  await page.evaluate(() => void open('/inventory/', '_blank', 'noopener'));
+  await expect(page).toHaveURL(/\/inventory\/index\.html$/);
 });
 
 test('the offline notice covers the page until the connection is back', async ({ computer }) => {

@@ -3,6 +3,7 @@ import type { ListedCheckout } from '#contract/payments/checkout-requests.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { publicOrigin } from '#core/surface/public-origin.ts';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -16,7 +17,8 @@ const titleOf = (link: ListedCheckout) =>
   link.description || link.invoiceId || lang('Payment Link', 'Kiungo cha Malipo');
 
 /** A customer gets the link by message, so it must name its host. */
-const addressOf = ({ redirectUrl, sessionId }: ListedCheckout) => safeWebUrl(redirectUrl) ?? sessionId;
+const addressOf = ({ redirectUrl = '', sessionId }: ListedCheckout) =>
+  safeWebUrl(redirectUrl && URL.parse(redirectUrl, publicOrigin())?.href) ?? sessionId;
 
 /** pay.example.co.tz/…/a1b2c3d4: enough to know it by. Copying gives all of it. */
 const shortAddressOf = (link: ListedCheckout) =>
