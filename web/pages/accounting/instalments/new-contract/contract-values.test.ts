@@ -7,6 +7,7 @@ import {
   otherNamesake,
   planTerms,
   requestBody,
+  toldApart,
 } from './contract-values.ts';
 
 it('sends only filled fields that the chosen terms call for', () => {
@@ -65,6 +66,12 @@ it('gives a corrected buyer their own contact details, and none of the former on
     customerPhone: '0713',
   });
   expect(matchBuyer({ ...filled, customerName: 'Neema' }, book)).toMatchObject({ ...theirs, customerPhone: '' });
+  expect(toldApart({ ...filled, customerPhone: '0655', customerEmail: 'own@x.test' }, asha)).toEqual({
+    customerId: '',
+    customerName: 'Asha Juma (0655)',
+    customerEmail: 'own@x.test',
+    customerAddress: '',
+  });
 });
 
 it('takes over from the plan chosen before, and keeps what was typed', () => {

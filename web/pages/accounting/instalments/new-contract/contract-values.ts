@@ -186,6 +186,19 @@ export function otherNamesake(
   return isTheirs ? undefined : known;
 }
 
+/** A buyer who only shares the name gets the phone number added to it, and keeps none of the namesake's details. */
+export function toldApart(
+  { customerName, customerPhone, customerEmail, customerAddress }: ContractValues,
+  { email, address }: Customer,
+): Partial<ContractValues> {
+  return {
+    customerId: '',
+    customerName: `${customerName.trim()} (${customerPhone.trim()})`,
+    customerEmail: customerEmail === email ? '' : customerEmail,
+    customerAddress: customerAddress === address ? '' : customerAddress,
+  };
+}
+
 export function planNumbers({ items }: ContractValues, plan: PaymentPlan | undefined) {
   const {
     intervalDays,

@@ -29,6 +29,7 @@ import {
   otherNamesake,
   planNumbers,
   requestBody,
+  toldApart,
 } from './contract-values.ts';
 import { GoodsStage } from './goods-stage.tsx';
 import { TermsStage } from './terms-stage.tsx';
@@ -60,7 +61,8 @@ function NewContract({ rules, onCreated }: NewContractProps) {
   const problem = useSignal('');
   const vehicle = useSignal<'refused' | 'overruled'>();
 
-  const namedByPhone = useRef<Pick<ContractValues, 'customerId' | 'customerName'>>(undefined);
+  /** The buyer as typed, before they were told apart from a namesake. */
+  const typedBuyer = useRef<Partial<ContractValues>>(undefined);
   const hasPlanDeposit = useRef(false);
 
   function planDeposit() {
@@ -73,9 +75,9 @@ function NewContract({ rules, onCreated }: NewContractProps) {
     vehicle.value = undefined;
     if (stage.value === TERMS) hasPlanDeposit.current = form.values.depositAmount === planDeposit();
     if (target === TERMS && hasPlanDeposit.current) form.set({ depositAmount: planDeposit() });
-    if (target === BUYER && namedByPhone.current) {
-      form.set(namedByPhone.current);
-      namedByPhone.current = undefined;
+    if (target === BUYER && typedBuyer.current) {
+      form.set(typedBuyer.current);
+      typedBuyer.current = undefined;
     }
     stage.value = target;
   }
@@ -88,9 +90,9 @@ function NewContract({ rules, onCreated }: NewContractProps) {
     }
     const namesake = stage.value === BUYER ? otherNamesake(values, customers.data ?? []) : undefined;
     if (namesake && !(await askSamePerson(namesake.displayName, namesake.phone))) {
-      const { customerId, customerName, customerPhone } = values;
-      namedByPhone.current = { customerId, customerName };
-      form.set({ customerId: '', customerName: `${customerName.trim()} (${customerPhone.trim()})` });
+      const { customerId, customerName, customerEmail, customerAddress } = values;
+      typedBuyer.current = { customerId, customerName, customerEmail, customerAddress };
+      form.set(toldApart(values, namesake));
     }
     goTo(stage.value + 1);
     return undefined;
