@@ -6,6 +6,7 @@ import { tags } from '../chat-state.ts';
 import { channels } from '../conversations/conversations.ts';
 import { tagUses } from '../finding/tags.ts';
 import { TW } from '../host-page.ts';
+import { taskTerms } from '../messages/task-card.tsx';
 import { AI_BOT, lacksSignIn, teammates } from '../people/people.ts';
 
 const MOST_OFFERED = 6;
@@ -44,7 +45,7 @@ function tasks(): Completion[] {
   return (TW.value?.listTasks() ?? []).map(({ taskId, id, title, status }) => ({
     value: `!task-${taskId || id}`,
     label: title,
-    sub: status,
+    sub: taskTerms.label(status),
   }));
 }
 

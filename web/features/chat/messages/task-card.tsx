@@ -14,7 +14,7 @@ import { chatData } from '../backend/chat-data.ts';
 import { messages } from '../chat-state.ts';
 import { TW } from '../host-page.ts';
 
-const taskTerms = vocabulary({
+export const taskTerms = vocabulary({
   todo: ['To do', 'Ya kufanya'],
   pending: ['To do', 'Ya kufanya'],
   in_progress: ['In progress', 'Inaendelea', 'info'],
