@@ -8,12 +8,13 @@ import {
   uploadName,
 } from '#contract/filing-pro/uploaded-document.ts';
 import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { fail } from '#core/requests/request.ts';
+import { fail, failureText } from '#core/requests/request.ts';
 import { actingUserId, actor, memberName } from '#core/session/session-store.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -43,22 +44,24 @@ function problemWith({ name, size }: File): string | undefined {
 }
 
 /** The files that can be stored, and why another one cannot. */
-function sift(files: File[]): { queue: File[]; refusal?: string } {
+function sift(files: File[]): { queue: File[]; refusals: string[] } {
   const { usage, limit } = storageUse();
-  const sifted: ReturnType<typeof sift> = { queue: [] };
+  const [queue, refusals]: [File[], string[]] = [[], []];
   for (const file of files) {
     const problem = problemWith(file);
-    if (problem) sifted.refusal = problem;
-    else if (usage + file.size <= limit) sifted.queue.push(file);
+    if (problem) refusals.push(problem);
+    else if (usage + file.size <= limit) queue.push(file);
     else {
-      const refusal = lang(
-        'Storage limit reached (500 MB). Delete some files first.',
-        'Nafasi imejaa (MB 500). Futa baadhi ya mafaili kwanza.',
+      refusals.push(
+        lang(
+          'Storage limit reached (500 MB). Delete some files first.',
+          'Nafasi imejaa (MB 500). Futa baadhi ya mafaili kwanza.',
+        ),
       );
-      return { ...sifted, refusal };
+      break;
     }
   }
-  return sifted;
+  return { queue, refusals };
 }
 
 async function sendFile(file: File) {
@@ -76,23 +79,30 @@ async function sendFile(file: File) {
 }
 
 export async function uploadFiles(files: File[]) {
-  const { queue, refusal } = sift(files);
+  const { queue, refusals } = sift(files);
   const failed = lang('Upload failed', 'Imeshindwa kupakia');
   for (const [sent, file] of queue.entries()) {
     uploading.value = { sent, total: queue.length, name: file.name };
+    const left = queue.slice(sent).map(({ name }) => name);
+    const wording = {
+      opening: `${failed}: `,
+      fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
+      unreachable: failed,
+    };
     const isStored = await runRequest({
       request: () => sendFile(file),
-      failure: {
-        opening: `${failed}: `,
-        fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
-        unreachable: failed,
-      },
+      failure: (failure) =>
+        dotted(
+          failureText(failure, wording),
+          queue.length > 1 && lang(`Not uploaded: ${left.join(', ')}`, `Hazijapakiwa: ${left.join(', ')}`),
+          ...refusals,
+        ),
     });
     uploading.value = undefined;
     if (!isStored) return;
   }
-  // The list shows what was stored, so the refused file is what needs a word.
-  if (refusal) toast(refusal, 'error');
+  // The list shows what was stored, so the refused files are what needs a word.
+  if (refusals.length > 0) toast(refusals.join(' '), 'error');
   else if (queue.length > 0)
     toast(lang(`${counted(queue.length, 'file')} uploaded`, `Faili ${queue.length} zimepakiwa`));
 }
