@@ -196,6 +196,30 @@ test('a draft that arrives late stays off a document of another kind', async ({ 
   await expect(page.getByText('Your document will appear here.')).toBeVisible();
 });
 
+test('a saved letter keeps its kind, and is not replaced by one of another', async ({ page, company }) => {
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  await company.api.post('/api/filing-pro/recipients', { displayName: 'CRDB', rawBlock: 'CRDB Bank\nArusha' });
+  await page.goto('/filing-pro/?tab=documents&action=smart-create');
+  const purpose = page.getByLabel('What is the document for?');
+  await purpose.fill('Apply for a loan');
+  await choose(page.getByRole('combobox', { name: 'Recipient' }), 'CRDB');
+  await press(topDialog(page), 'Generate');
+  await press(page, 'Skip — draft it anyway');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Document saved');
+
+  await purpose.fill('An affidavit');
+  await press(page, 'Regenerate');
+  await expect(page.getByRole('button', { name: 'Skip — draft it anyway' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('Loan Application · Template')).toBeVisible();
+  await press(page, 'Regenerate');
+  await press(page, 'Skip — draft it anyway');
+  await expect(page.getByText('AFFIDAVIT', { exact: true })).toBeVisible();
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('row', { includeHidden: true })).toHaveCount(3);
+});
+
 test('the companion resolution names the bank of its letter, and is signed by the directors', async ({
   page,
   company: _company,

@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { type Signal, useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
@@ -41,6 +41,7 @@ const REVIEW = 4;
 const STEPS: Step[] = [1, 2, 3];
 
 type Sending = 'publish' | 'save';
+type Side = 'write' | 'preview';
 
 function contextLine(draft: LoadedDraft): string | undefined {
   if (draft.campaign) return [draft.campaign.name, draft.adSet?.name].filter(Boolean).join(' › ');
@@ -65,8 +66,7 @@ function ContextLine({ draft }: { draft: LoadedDraft }) {
 }
 
 /** The form beside its plan; on a phone, two tabs. */
-function StepPage({ flow, page }: OfFlow & { page: number }) {
-  const side = useSignal<'write' | 'preview'>('write');
+function StepPage({ flow, page, side }: OfFlow & { page: number; side: Signal<Side> }) {
   return (
     <div class="flow-split" data-side={side.value}>
       <Segmented
@@ -142,6 +142,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
   const { draft } = flow;
   const first = FIRST_STEPS[draft.mode];
   const page = useSignal<number>(first);
+  const side = useSignal<Side>('write');
   const sending = useSignal<Sending | undefined>(undefined);
   const submitted = useSignal<Submitted | undefined>(undefined);
   const top = useRef<HTMLDivElement>(null);
@@ -161,6 +162,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
 
   function goTo(next: number) {
     flow.save();
+    side.value = 'write';
     page.value = next;
   }
 
@@ -175,6 +177,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
     const problem = due.map((step) => stepProblem(flow.draft, step)).find(Boolean);
     if (!problem) return true;
     toast(problem.text, 'error');
+    side.value = 'write';
     if (problem.platform) {
       flow.change({ copyTab: problem.platform });
       if (page.value !== 3) goTo(3);
@@ -244,7 +247,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
             )}
           </Notice>
         )}
-        <StepPage key={page.value} flow={flow} page={page.value} />
+        <StepPage key={page.value} flow={flow} page={page.value} side={side} />
       </Stack>
     </Dialog>
   );

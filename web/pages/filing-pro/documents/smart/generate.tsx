@@ -1,4 +1,10 @@
-import { CATEGORIES, DOC_TYPES, documentTypeOf, needsRecipient } from '#contract/filing-pro/document-types.ts';
+import {
+  CATEGORIES,
+  categoryOf,
+  DOC_TYPES,
+  documentTypeOf,
+  needsRecipient,
+} from '#contract/filing-pro/document-types.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -108,12 +114,19 @@ export async function generate(draft: SmartDraft, isRegenerating: boolean) {
       'error',
     );
 
+  const before = { type: draft.documentType.value, template: draft.template.value };
+  function keepDraft() {
+    if (!draft.body.value) return;
+    draft.documentType.value = before.type;
+    draft.template.value = before.template;
+  }
   const picked = documentTypeOf(textIn(verdict.documentType))?.key ?? draft.documentType.value;
   const isOverruled = draft.isOverridden.value && picked !== draft.documentType.value;
   if (!isOverruled) changeType(draft, picked);
   draft.aiPicked.value = true;
   draft.aiQuestions.value = isOverruled ? [] : interviewOf(verdict.questions, knownFacts(draft));
   const answers = hasNeededRecipient(draft) && (await clarify(draft, isRegenerating));
+  if (answers === undefined) keepDraft();
   if (!answers) return;
 
   const heading = isOverruled ? '' : textIn(verdict.heading);
@@ -121,11 +134,15 @@ export async function generate(draft: SmartDraft, isRegenerating: boolean) {
   if (isLate) return;
   const written = jsonIn(reply);
   const body = written ? listIn(written.paragraphs).map(textIn).join('\n\n') : reply?.trim();
-  if (!body)
+  if (!body) {
+    keepDraft();
     return toast(
       lang('AI did not draft the body. Please try again.', 'AI haikuandika maandishi. Tafadhali jaribu tena.'),
       'error',
     );
+  }
+  // A document of another kind must not replace the one that has been saved.
+  if (categoryOf(draft.documentType.value) !== categoryOf(before.type)) draft.docId.value = undefined;
   draft.heading.value = textIn(written?.heading) || heading;
   draft.body.value = body;
 }
