@@ -1,12 +1,11 @@
 import { Paperclip } from 'lucide-preact';
 import { type FiledDocument, newestFirst } from '#contract/microfinance/office/filed-document.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openStoredFile } from '../files/stored-file.tsx';
-import { PICTURES_AND_PDFS, uploadAndFile } from '../files/uploads.ts';
+import { fileError, PICTURES_AND_PDFS, uploadAndFile } from '../files/uploads.ts';
 import { lendingData } from '../lending-data.ts';
 
 const documentType = 'signed_loan_application';
@@ -22,7 +21,7 @@ export async function fileSignedForm(applicationId: string, [file]: File[]): Pro
     description,
   });
   const opening = lang('Warning: signed application did not upload: ', 'Onyo: fomu iliyosainiwa haijapakiwa: ');
-  return filed.ok ? undefined : failureText(filed, { opening });
+  return filed.ok ? undefined : fileError(filed, opening);
 }
 
 export function useSignedForm(applicationId: string): FiledDocument | undefined {

@@ -12,13 +12,14 @@ export type Upload = Required<Pick<NewDocument, 'fileUrl' | 'fileName' | 'mimeTy
 
 type Filing = FileOwner & Pick<NewDocument, 'documentType' | 'description' | 'status'>;
 
-export function uploadError(failure: Failure): string {
-  return failureText(failure, {
-    opening: lang('Upload error: ', 'Hitilafu ya kupakia: '),
-    fallback: `Upload failed (HTTP ${failure.status})`,
-    unreachable: lang('Upload error: Network error.', 'Hitilafu ya kupakia: Hitilafu ya mtandao.'),
-  });
+/** For a file that is sent once its record is stored: also without a network, the text says that it is about the file. */
+export function fileError(failure: Failure, opening: string, fallback?: string): string {
+  const unreachable = opening + lang('Network error.', 'Hitilafu ya mtandao.');
+  return failureText(failure, { opening, fallback, unreachable });
 }
+
+export const uploadError = (failure: Failure) =>
+  fileError(failure, lang('Upload error: ', 'Hitilafu ya kupakia: '), `Upload failed (HTTP ${failure.status})`);
 
 export async function uploadMedia(file: File, { entityType, entityId }: FileOwner): Promise<Result<Upload>> {
   const result = await lendingData.call('POST /mf/media/upload', { form: { file, entityType, entityId } });

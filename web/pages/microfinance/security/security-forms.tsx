@@ -2,7 +2,7 @@ import type { CollateralInput, GuarantorInput } from '#contract/microfinance/app
 import type { Collateral, Guarantor } from '#contract/microfinance/applications/application.ts';
 import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/requests/request.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { identityKinds } from '#features/identity/identity-fields.tsx';
 import { TanzanianPhoneField } from '#features/identity/phone-field.tsx';
 import { propertyKinds, relationships } from '#features/microfinance/client-terms.ts';
@@ -16,6 +16,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SupportingFilesField } from '../files/supporting-files.tsx';
+import { fileError } from '../files/uploads.ts';
 import { serverReason, lendingData } from '../lending-data.ts';
 import type { WithFiles } from './security-requests.ts';
 
@@ -24,7 +25,7 @@ type Save<Body, Saved> = (entry: WithFiles<Body>) => SubmitOutcome<Saved> | Prom
 /** After a save whose files may have failed. It says nothing when the form was cancelled. */
 export function announceStored(fileFailures: Failure[] | undefined, success: string): void {
   const opening = lang('Upload failed: ', 'Upakiaji umeshindwa: ');
-  if (fileFailures?.length) toast(fileFailures.map((failure) => failureText(failure, { opening })).join('\n'), 'error');
+  if (fileFailures?.length) toast(fileFailures.map((failure) => fileError(failure, opening)).join('\n'), 'error');
   else if (fileFailures) toast(success);
 }
 
