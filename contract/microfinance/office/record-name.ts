@@ -15,9 +15,9 @@ const NAMES = [
 ];
 
 /** What people call a record: its own number, else its name, else what or when it was. `kind` is "savings_account". */
-export function recordName(kind: string, record: object): string | undefined {
+export function recordName(kind: string | undefined, record: object): string | undefined {
   const { firstName, lastName } = fieldsOf(record);
   const person = [firstName, lastName].filter((name) => typeof name === 'string').join(' ');
-  const ownNumber = `${kind.split('_').at(-1)}Number`;
+  const ownNumber = `${kind?.split('_').at(-1)}Number`;
   return firstText(record, [ownNumber]) || person || firstText(record, NAMES);
 }

@@ -23,8 +23,8 @@ import { repaymentPosition } from '../loans/repayment-position.ts';
 import { staffOptions } from '../names.ts';
 import { LoanField, StaffField } from '../pickers/record-pickers.tsx';
 
-/** A cashier enters a day's payments one after another, so these three stay as they were last saved. */
-let lastEntry: { paymentDate: string; method: PaymentMethod; receivedByUserId: string } | undefined;
+/** A cashier enters a day's payments one after another, so these three stay as they were last saved; the date, that day. */
+let lastEntry: { paymentDate: string; method: PaymentMethod; receivedByUserId: string; enteredOn: string } | undefined;
 
 const receivedBy = () => lang('Received by', 'Alipokea');
 
@@ -52,7 +52,7 @@ export function recordPayment(loan?: Loan) {
     initial: {
       loanId: loan?.loanId ?? '',
       amount: 0,
-      paymentDate: (!loan && lastEntry?.paymentDate) || today(),
+      paymentDate: (!loan && lastEntry?.enteredOn === today() && lastEntry.paymentDate) || today(),
       method: lastEntry?.method ?? 'cash',
       receivedByUserId: lastEntry?.receivedByUserId ?? actingUserId(),
       reference: '',
@@ -77,7 +77,7 @@ export function recordPayment(loan?: Loan) {
         `${lang('Payment received! Number:', 'Malipo yamepokelewa! Namba:')} ${saved.payment.paymentNumber}`,
         `${lang('Loan balance:', 'Mkopo umebaki:')} ${formatMoney(saved.loan.outstandingPrincipal)}`,
       ].join('\n'),
-    onSaved: (_saved, values) => (lastEntry = values),
+    onSaved: (_saved, values) => (lastEntry = { ...values, enteredOn: today() }),
     body: ({ fields }) => (
       <>
         <LoanField
