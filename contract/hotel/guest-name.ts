@@ -1,5 +1,5 @@
 import type { GuestContact } from './guests.ts';
 
 export function guestName(guest: Pick<GuestContact, 'firstName' | 'lastName'> | undefined): string {
-  return guest ? `${guest.firstName} ${guest.lastName}`.trim() : '';
+  return [guest?.firstName, guest?.lastName].filter(Boolean).join(' ');
 }

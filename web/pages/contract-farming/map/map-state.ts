@@ -31,7 +31,9 @@ async function readZones(farmId: string) {
   return mapResult(reply, (zones) =>
     zones.map((zone): LandZone => ({
       ...zone,
+      name: zone.name ?? '',
       kind: zone.kind ?? 'zone',
+      geometry: zone.geometry ?? [],
       layer: zone.layer ?? '',
       notes: zone.notes ?? '',
     })),

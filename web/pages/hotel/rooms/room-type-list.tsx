@@ -25,7 +25,7 @@ function RoomTypeCard({ type }: { type: RoomType }) {
       <div class="menu-card-text">
         <Row gap="tight">
           <Badge tone="info">{type.code}</Badge>
-          <Badge>{lang(`${type.capacity} pax`, `Watu ${type.capacity}`)}</Badge>
+          {type.capacity > 0 && <Badge>{lang(`${type.capacity} pax`, `Watu ${type.capacity}`)}</Badge>}
         </Row>
         <button type="button" class="menu-card-name" disabled={!may('room-types.write')} onClick={() => edit(type)}>
           {type.name}

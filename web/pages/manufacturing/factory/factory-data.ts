@@ -1,5 +1,6 @@
 import { joined } from '#core/requests/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { actionList } from '#features/manufacturing-records/action-data.ts';
 import { catalogueItems } from '#features/menu-catalogue/catalogue-data.ts';
 import { mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
 import { parseSales } from './products/sale-lines.ts';
@@ -7,9 +8,7 @@ import { parseSales } from './products/sale-lines.ts';
 export const orders = companyData.list('GET /manufacturing/orders', 'orders?');
 
 /** One may stand for others of its day and price. */
-const saleRecords = companyData.list('GET /manufacturing/actions', 'actions?', {
-  query: { type: 'sale-record', summed: 'day' },
-});
+const saleRecords = actionList({ type: 'sale-record', summed: 'day' });
 
 export const sales = joined([saleRecords], () => parseSales(saleRecords.data ?? []));
 

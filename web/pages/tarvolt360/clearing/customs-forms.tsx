@@ -1,17 +1,20 @@
 import { computeDuty } from '#contract/fleet/clearing/customs-duty.ts';
-import { numberIn, STATUS_FLOW, textIn } from '#contract/fleet/record-types.ts';
+import { numberIn, type RecordOf, STATUS_FLOW, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { milestoneStatuses, milestoneTypes } from '#features/clearing/clearing-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { choice, day, heading, moment, money, number, text, worked } from '../forms/fields.tsx';
 import { files } from '../forms/files-field.tsx';
-import type { Forms, FormValues } from '../forms/form-spec.ts';
+import type { Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { pick } from '../forms/pickers.tsx';
 import { TRADE } from '../register/trade-words.ts';
 import { vatSettings } from './clearing-data.ts';
 
-export const jobPicker = (required = true) =>
-  pick('clearingJobId', lang('Clearing job', 'Kazi ya ugomboaji'), 'clearing_job', { required });
+export const jobPicker = (required = true, onPick?: (job: RecordOf<'clearing_job'>, form: OpenForm) => void) =>
+  pick('clearingJobId', lang('Clearing job', 'Kazi ya ugomboaji'), 'clearing_job', {
+    required,
+    ...(onPick && { onPick }),
+  });
 
 const selectivity = () => choice('selectivityChannel', TRADE.selectivity(), ['', 'green', 'yellow', 'red']);
 const taxes = () => [

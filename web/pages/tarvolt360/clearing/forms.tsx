@@ -8,6 +8,7 @@ import { lang } from '#core/language.ts';
 import { cargoStatuses, chargeStatuses, entryTypes, gateStatuses } from '#features/clearing/clearing-terms.ts';
 import { methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -23,6 +24,7 @@ import {
   number,
   rows,
   text,
+  textHandle,
   worked,
   yesNo,
 } from '../forms/fields.tsx';
@@ -191,25 +193,30 @@ export const forms: Forms = {
       checklist(),
     ],
   }),
-  clearingPackage: () => ({
-    title: lang('New package', 'Mzigo mpya'),
-    fields: [
-      jobPicker(),
-      choice('packageType', WORDS.type(), ['container', 'reefer', 'pallet', 'loose_cargo', 'vehicle', 'parcel']),
-      container(),
-      choice('containerSize', lang('Container size', 'Ukubwa wa kontena'), ['', '20ft', '40ft', '40ft HC']),
-      text('description', WORDS.description()),
-      number('quantity', WORDS.quantity()),
-      heading(lang('In the yard', 'Yadi')),
-      choice('status', WORDS.status(), cargoStatuses.options()),
-      choice('gateStatus', lang('Gate', 'Lango'), gateStatuses.options()),
-      moment('receivedAt', lang('Received', 'Umepokelewa')),
-      moment('gateInAt', lang('Gate in', 'Umeingia langoni')),
-      text('warehouseReceiptNumber', lang('Warehouse receipt', 'Stakabadhi ya ghala')),
-      text('binLocation', lang('Bin', 'Sehemu')),
-      files('documentRefs', lang('Documents', 'Nyaraka')),
-    ],
-  }),
+  clearingPackage(opened) {
+    const fillIn = createFillIn<string>({
+      filled: textIn(opened, 'packageId') ? undefined : textIn(opened, 'containerNumber'),
+    });
+    return {
+      title: lang('New package', 'Mzigo mpya'),
+      fields: [
+        jobPicker(true, (job, form) => fillIn(textHandle(form, 'containerNumber'), job.containerNumber ?? '')),
+        choice('packageType', WORDS.type(), ['container', 'reefer', 'pallet', 'loose_cargo', 'vehicle', 'parcel']),
+        container(),
+        choice('containerSize', lang('Container size', 'Ukubwa wa kontena'), ['', '20ft', '40ft', '40ft HC']),
+        text('description', WORDS.description()),
+        number('quantity', WORDS.quantity()),
+        heading(lang('In the yard', 'Yadi')),
+        choice('status', WORDS.status(), cargoStatuses.options()),
+        choice('gateStatus', lang('Gate', 'Lango'), gateStatuses.options()),
+        moment('receivedAt', lang('Received', 'Umepokelewa')),
+        moment('gateInAt', lang('Gate in', 'Umeingia langoni')),
+        text('warehouseReceiptNumber', lang('Warehouse receipt', 'Stakabadhi ya ghala')),
+        text('binLocation', lang('Bin', 'Sehemu')),
+        files('documentRefs', lang('Documents', 'Nyaraka')),
+      ],
+    };
+  },
   rateCard: () => ({
     title: lang('New rate card', 'Kadi mpya ya bei'),
     automatic: chargeTerms,

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-preact';
 import { FORM_KINDS } from '#contract/fleet/record-types.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import { usePolling } from '#core/time/polling.ts';
@@ -51,7 +52,7 @@ function formGroups(): MenuGroup[] {
 function LocationSwitch() {
   const places = (useAfterFirstReads() ? rowsOf('location') : []).map(({ locationId, name, type = 'location' }) => ({
     value: locationId,
-    label: `${name} · ${label(type)}`,
+    label: dotted(name, label(type)),
   }));
   return (
     <>

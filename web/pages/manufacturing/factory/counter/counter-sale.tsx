@@ -8,9 +8,9 @@ import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { companyData } from '#core/session/company-data.ts';
 import { pause } from '#core/time/pause.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
+import { actionList } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
 import { Button, IconButton } from '#ui/actions/button.tsx';
@@ -46,9 +46,7 @@ const SEARCHED_FROM = 12;
 const POSTED_MS = 900;
 
 /** Newest first. */
-const latestSales = companyData.list('GET /manufacturing/actions', 'actions?', {
-  query: { type: 'sale-record', limit: 200 },
-});
+const latestSales = actionList({ type: 'sale-record', limit: 200 });
 
 /** What the usual VAT of a product rests on. */
 const loadRates = async () => chargesVat() && Promise.all([inventory.load(), latestSales.load()]);

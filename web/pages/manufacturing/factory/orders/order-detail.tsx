@@ -31,7 +31,7 @@ async function readSteps(order: string): Promise<Result<ManufacturingAction[]>> 
   const steps: ManufacturingAction[] = [];
   for (const result of await Promise.all(reads)) {
     if (!result.ok) return result;
-    steps.push(...result.data.filter(({ details }) => detailText(details, ORDER_KEY) === order));
+    steps.push(...result.data.filter(({ details }) => detailText(details ?? {}, ORDER_KEY) === order));
   }
   return succeed(steps.toSorted((one, other) => inOrder(other.createdAt, one.createdAt)));
 }

@@ -4,6 +4,7 @@ import { numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
@@ -17,6 +18,7 @@ import {
   number,
   rows,
   text,
+  textHandle,
   worded,
   yesNo,
 } from '../../forms/fields.tsx';
@@ -43,6 +45,17 @@ function takeVehicle({ vehicleId }: { vehicleId: string }, form: OpenForm): void
     return chosen && chosen.vehicleId !== vehicleId;
   });
   form.set({ vehicleId, ...Object.fromEntries(strangers.map(([name]) => [name, ''])) });
+}
+
+/** For one form: a defect or a schedule names the work, unless it was typed, and takes the name along when it is let go. */
+function takeWork(filled: string | undefined) {
+  const fillIn = createFillIn<string>({ filled });
+  return (work: { vehicleId: string; title?: string; scheduleName?: string }, form: OpenForm): void => {
+    takeVehicle(work, form);
+    const isChosen = Boolean(textIn(form.values, 'defectId') || textIn(form.values, 'scheduleId'));
+    const title = work.title || work.scheduleName;
+    if (title || !isChosen) fillIn(textHandle(form, 'title'), title ?? '');
+  };
 }
 
 /** What comes from the store or goes into a work order is booked there. */
@@ -156,38 +169,41 @@ export const workshopForms: Forms = {
         !intervalDays && !intervalKm && lang('Give the days, the kilometres or both.', 'Weka siku, kilomita au vyote.'),
     }),
   }),
-  workOrder: () => ({
-    title: lang('New work order', 'Agizo jipya la kazi'),
-    fields: [
-      text('title', lang('Work to do', 'Kazi ya kufanya'), { required: true, wide: true }),
-      vehicle({ required: true, onPick: takeVehicle }),
-      day('openedAt', lang('Opened', 'Lilifunguliwa'), { initial: today() }),
-      pick('defectId', label('vehicle_defect'), 'vehicle_defect', {
-        only: isOpenDefect,
-        onPick: takeVehicle,
-        creates: false,
+  workOrder(opened) {
+    const take = takeWork(textIn(opened, 'workOrderId') ? undefined : textIn(opened, 'title'));
+    return {
+      title: lang('New work order', 'Agizo jipya la kazi'),
+      fields: [
+        text('title', lang('Work to do', 'Kazi ya kufanya'), { required: true, wide: true }),
+        vehicle({ required: true, onPick: take }),
+        day('openedAt', lang('Opened', 'Lilifunguliwa'), { initial: today() }),
+        pick('defectId', label('vehicle_defect'), 'vehicle_defect', {
+          only: isOpenDefect,
+          onPick: take,
+          creates: false,
+        }),
+        pick('scheduleId', label('maintenance_schedule'), 'maintenance_schedule', {
+          onPick: take,
+          creates: false,
+        }),
+        choice('priority', lang('Priority', 'Kipaumbele'), ['normal', 'low', 'high', 'urgent']),
+        garage(),
+        heading(lang('Costs', 'Gharama')),
+        money('laborCostAmount', lang('Labour', 'Ufundi')),
+        money('partsCostAmount', lang('Parts', 'Vipuri'), {
+          hint: lang(
+            'Parts recorded against this order are added here.',
+            'Vipuri vinavyorekodiwa kwenye agizo hili huongezwa hapa.',
+          ),
+        }),
+        money('totalCostAmount', lang('Total cost', 'Gharama yote'), { hint: BOOKED.onceCompleted() }),
+        notes(),
+      ],
+      automatic: (values) => ({
+        totalCostAmount: numberIn(values, 'laborCostAmount') + numberIn(values, 'partsCostAmount') || null,
       }),
-      pick('scheduleId', label('maintenance_schedule'), 'maintenance_schedule', {
-        onPick: takeVehicle,
-        creates: false,
-      }),
-      choice('priority', lang('Priority', 'Kipaumbele'), ['normal', 'low', 'high', 'urgent']),
-      garage(),
-      heading(lang('Costs', 'Gharama')),
-      money('laborCostAmount', lang('Labour', 'Ufundi')),
-      money('partsCostAmount', lang('Parts', 'Vipuri'), {
-        hint: lang(
-          'Parts recorded against this order are added here.',
-          'Vipuri vinavyorekodiwa kwenye agizo hili huongezwa hapa.',
-        ),
-      }),
-      money('totalCostAmount', lang('Total cost', 'Gharama yote'), { hint: BOOKED.onceCompleted() }),
-      notes(),
-    ],
-    automatic: (values) => ({
-      totalCostAmount: numberIn(values, 'laborCostAmount') + numberIn(values, 'partsCostAmount') || null,
-    }),
-  }),
+    };
+  },
   inspection: () => ({
     title: lang('New inspection', 'Ukaguzi mpya'),
     fields: [

@@ -13,7 +13,7 @@ import { RegisterList, statusColumn } from '../../register/register-list.tsx';
 import { TRADE } from '../../register/trade-words.ts';
 
 function scheduleText(plan: InstallmentPlan): string {
-  return `${plan.installmentCount} × ${frequencyText(plan).toLowerCase()}${plan.skipSundays ? lang(', no Sundays', ', bila Jumapili') : ''}`;
+  return `${plan.installmentCount ?? '-'} × ${frequencyText(plan).toLowerCase()}${plan.skipSundays ? lang(', no Sundays', ', bila Jumapili') : ''}`;
 }
 
 function priceText({ pricingMethod, markupPercent = 0, installmentAmount }: InstallmentPlan): string {
