@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { splitAddress, startingDesign } from './letterhead-settings.ts';
 import { signatureForName, signersIn } from './signature-match.ts';
 import { interviewOf } from './smart/interview.ts';
-import { buildInput, createWizard } from './wizard/wizard-state.ts';
+import { buildInput, createWizard, setDetail } from './wizard/wizard-state.ts';
 
 test.each([
   [{}, 'vexla_classic'],
@@ -88,4 +88,14 @@ test.each([
   });
   wizard.documentType.value = documentType;
   expect(buildInput(wizard).loan).toEqual({ ...kept, projectActivity: '', lenderName: '' });
+});
+
+test.each([
+  ['NMB Bank', 'CRDB Bank'],
+  ['NBC Bank', 'NBC Bank'],
+])('with the recipient, the bank %s becomes %s', (bankName, expected) => {
+  const wizard = createWizard();
+  wizard.details.value = { recipientInstitution: 'NMB Bank', bankName };
+  setDetail(wizard, 'recipientInstitution', 'CRDB Bank');
+  expect(wizard.details.value.bankName).toBe(expected);
 });

@@ -9,7 +9,7 @@ import { addToLibrary } from '../../media/media-library.ts';
 import type { DraftChange, LoadedDraft } from '../draft/draft.ts';
 import { MOST_LINKS } from '../draft/links.ts';
 import { pickGoal } from '../draft/step-checks.ts';
-import { addKeywords } from '../draft/targeting.ts';
+import { takeKeywords } from '../draft/targeting.ts';
 import { currencyOf, distinct, goalOf, platformsOf, targetsOf, totalOf } from '../draft/targets.ts';
 import { filled, takeWritten, tidyLists, wordsOf } from '../draft/words.ts';
 import { chooseArrived, type Flow } from '../flow.ts';
@@ -57,7 +57,7 @@ function proposals(draft: LoadedDraft, asked: LoadedDraft, reply: ComposedAd): D
     ([platform, { url }]) => url && draft.linkBy[platform] === asked.linkBy[platform],
   );
   return {
-    ...addKeywords(draft, reply.keywords?.join(',') ?? ''),
+    ...takeKeywords(draft, reply.keywords ?? []),
     aiTerms: reply.interests ?? [],
     linkBy: { ...draft.linkBy, ...Object.fromEntries(links.map(([platform, { url }]) => [platform, url])) },
     linkWhy: Object.fromEntries(links.map(([platform, { why }]) => [platform, why])),

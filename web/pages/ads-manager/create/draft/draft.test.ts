@@ -3,7 +3,7 @@ import { type Draft, freshDraft, type LoadedDraft } from './draft.ts';
 import { addLink, leaveLink, linkFor, removeLink, typeLink } from './links.ts';
 import { mediaError } from './media-fit.ts';
 import { slotFill, slotsOf } from './slots.ts';
-import { addKeywords, targetingFor, withoutForeignTargeting } from './targeting.ts';
+import { addKeywords, takeKeywords, targetingFor, withoutForeignTargeting } from './targeting.ts';
 import { amountOfTarget, keepCurrency, targetsOf } from './targets.ts';
 import { changeWords, takeWritten, wordsOf } from './words.ts';
 
@@ -69,6 +69,16 @@ it('a place goes only to the platform that knows it, and a pool sends no keyword
     keywords: undefined,
     geoSpec: { regions: [{ name: 'Mbeya' }] },
   });
+});
+
+it('the AI’s keywords replace those that it gave before, and no typed ones', () => {
+  const typed = draftWith(addKeywords(draftWith({}), 'bei'));
+  const first = { ...typed, ...takeKeywords(typed, ['taa', 'Bei']) };
+  const second = { ...first, ...takeKeywords(first, ['saruji']) };
+  expect([first, second].map(({ keywords }) => keywords.map(({ text }) => text))).toEqual([
+    ['bei', 'taa'],
+    ['bei', 'saruji'],
+  ]);
 });
 
 it('interests of one platform are never sent to another', () => {

@@ -99,6 +99,8 @@ export interface Draft extends Required<FlowOptions>, Words {
   aiRefs: Attachment[];
   ai?: { imageAi?: boolean | undefined; sandboxNote?: string | undefined };
   aiTerms: string[];
+  /** Which of the keywords the AI gave. */
+  aiKeywords: string[];
   setup?: SetUpProposal | undefined;
   setupOff: Partial<Record<string, boolean>>;
   setupOpen?: boolean;
@@ -179,6 +181,7 @@ export function freshDraft({ mode = 'new', campaignId = '', adSetId = '' }: Flow
     brief: '',
     aiRefs: [],
     aiTerms: [],
+    aiKeywords: [],
     setupOff: {},
     tagOwners: {},
   };

@@ -74,6 +74,14 @@ export function addKeywords(draft: LoadedDraft, typed: string): DraftChange {
   return { keywords };
 }
 
+/** Those of an earlier brief go, and what was typed stays. */
+export function takeKeywords(draft: LoadedDraft, offered: string[]): DraftChange {
+  if (offered.length === 0) return {};
+  const typed = draft.keywords.filter(({ text }) => !draft.aiKeywords.includes(text));
+  const { keywords = [] } = addKeywords({ ...draft, keywords: typed }, offered.join(','));
+  return { keywords, aiKeywords: keywords.slice(typed.length).map(({ text }) => text) };
+}
+
 const ifAny = <Item>(items: Item[]) => (items.length > 0 ? items : undefined);
 
 function platformTargeting(draft: LoadedDraft, platform: string): TargetingInput {

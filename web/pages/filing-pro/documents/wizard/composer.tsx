@@ -22,7 +22,7 @@ import { DetailControl } from '../detail-control.tsx';
 import { typeName } from '../document-data.ts';
 import { teamPeople } from '../signatures.ts';
 import { confirmSection, filledCount, sectionTitle, tellComposer } from './composer-chat.ts';
-import { type ComposerMessage, fieldsOfWizard, type Wizard } from './wizard-state.ts';
+import { type ComposerMessage, fieldsOfWizard, setDetail, type Wizard } from './wizard-state.ts';
 import './composer.css';
 
 const SIGNATORY_COUNTS = Array.from({ length: 10 }, (_, index) => index + 1);
@@ -50,10 +50,10 @@ function Bubble({ role, text }: Pick<ComposerMessage, 'role' | 'text'>) {
   );
 }
 
-function WizardField({ wizard: { details }, field }: { wizard: Wizard; field: DetailField }) {
-  const value = details.value[field.key];
+function WizardField({ wizard, field }: { wizard: Wizard; field: DetailField }) {
+  const value = wizard.details.value[field.key];
   const label = lang(field.label, field.labelSw);
-  const set = (next: string | boolean) => (details.value = { ...details.value, [field.key]: next });
+  const set = (next: string | boolean) => setDetail(wizard, field.key, next);
   if (field.type === 'check') return <CheckboxField wide label={label} value={value === true} onChange={set} />;
   return <DetailControl {...field} label={label} value={typeof value === 'string' ? value : ''} onChange={set} />;
 }

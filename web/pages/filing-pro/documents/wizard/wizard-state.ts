@@ -93,10 +93,23 @@ export function fillEmpty({ details }: Wizard, values: Record<string, string>): 
 }
 
 /** The bank that a letter is addressed to is also the one that it, and its companion, speak of. */
+const BANK_OF_RECIPIENT: Record<string, string[]> = {
+  recipientInstitution: ['bankName', 'lenderName'],
+  recipientBranch: ['bankBranch', 'lenderBranch'],
+};
+
 export function takeBankFromRecipient(wizard: Wizard) {
-  const { recipientInstitution, recipientBranch } = wizard.details.value;
-  const [bank, branch] = [textIn(recipientInstitution), textIn(recipientBranch)];
-  fillEmpty(wizard, { bankName: bank, lenderName: bank, bankBranch: branch, lenderBranch: branch });
+  const values = Object.entries(BANK_OF_RECIPIENT).flatMap(([key, others]) =>
+    others.map((other) => [other, textIn(wizard.details.value[key])]),
+  );
+  fillEmpty(wizard, Object.fromEntries(values));
+}
+
+/** A bank that was taken from the recipient goes with it. */
+export function setDetail({ details }: Wizard, key: string, value: string | boolean) {
+  const before = details.value[key];
+  const taken = (BANK_OF_RECIPIENT[key] ?? []).filter((other) => before && details.value[other] === before);
+  details.value = { ...details.value, ...Object.fromEntries([key, ...taken].map((each) => [each, value])) };
 }
 
 /** A stored member with the wizard's values. What else it holds (an address block, artwork) goes once one of `keys` changes. */
