@@ -1,7 +1,8 @@
 const OTP_KEYWORD =
   /\b(?:otp|passcode|one[- ]time (?:password|code|pin)|(?:verification|security|sign[- ]?in|login|confirmation|access) code|code|pin|token|msimbo|nenosiri|namba ya (?:siri|uthibitisho|uhakiki))\b/gi;
+/** On the same line: a heading such as "Verify your account" says nothing of the code below it. */
 const NOT_OTP_BEFORE =
-  /\b(?:promo(?:tion(?:al)?)?|discount|coupon|voucher|zip|post(?:al)?|area|country|bar|qr|swift|bank|branch|sort|item|product|hs|error|source|dress|tax|tracking|booking|customer|supplier|vendor|agent|account|order|company|project|employee)[\s-]*$/i;
+  /\b(?:promo(?:tion(?:al)?)?|discount|coupon|voucher|zip|post(?:al)?|area|country|bar|qr|swift|bank|branch|sort|item|product|hs|error|source|dress|tax|tracking|booking|customer|supplier|vendor|agent|account|order|company|project|employee)(?:[^\S\n]|-)*$/i;
 const DIGIT_CODE = /\d{3}[ -]\d{3}(?!\d)|\d+/g;
 const ALNUM_CODE = /(?<![\w@/=.-])(?=[A-Z]*\d)(?=\d*[A-Z])[A-Z\d]{6,8}(?![\w@/-])/g;
 const CURRENCY_BEFORE = /(?:\b(?:tzs|tshs?|shs?|usd|kes|ksh|eur|gbp|shilingi)\.?|[$€£])\s*$/i;
