@@ -1,4 +1,4 @@
-import { Pencil, Tags } from 'lucide-preact';
+import { Pencil, ReceiptText, Scale, Tags, TrendingDown, Wallet } from 'lucide-preact';
 import { useLayoutEffect } from 'preact/hooks';
 import { type BudgetLine, COST_CODES, type CostCode, currentBudget } from '#contract/teamwork/project-money.ts';
 import { type Project, type ProjectFigures, UNTAGGED } from '#contract/teamwork/project.ts';
@@ -99,11 +99,23 @@ function Spending({ figures: { budget, actualCost, committedCost } }: { figures:
     amount === undefined ? { caption: PROJECT_WORDS.notSet() } : { value: formatMoney(amount) };
   return (
     <KpiStrip>
-      <KpiCard label={PROJECT_WORDS.budget()} tone="info" {...shown(budget)} />
-      <KpiCard id="pmActualCost" label={PROJECT_WORDS.actualCost()} tone="danger" {...shown(actualCost)} />
-      <KpiCard label={lang('Committed cost', 'Gharama zilizoahidiwa')} tone="warning" {...shown(committedCost)} />
+      <KpiCard label={PROJECT_WORDS.budget()} icon={Wallet} tone="info" {...shown(budget)} />
+      <KpiCard
+        id="pmActualCost"
+        label={PROJECT_WORDS.actualCost()}
+        icon={TrendingDown}
+        tone="danger"
+        {...shown(actualCost)}
+      />
+      <KpiCard
+        label={lang('Committed cost', 'Gharama zilizoahidiwa')}
+        icon={ReceiptText}
+        tone="warning"
+        {...shown(committedCost)}
+      />
       <KpiCard
         label={lang('Budget left', 'Bajeti iliyobaki')}
+        icon={Scale}
         tone={(left ?? 0) < 0 ? 'danger' : 'success'}
         {...shown(left)}
       />

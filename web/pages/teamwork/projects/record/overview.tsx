@@ -1,3 +1,4 @@
+import { ChartGantt, ListTree, Wrench } from 'lucide-preact';
 import type { Project, ProjectFigures } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -44,18 +45,21 @@ function WorkFigures({ figures }: { figures: ProjectFigures }) {
     <KpiStrip>
       <KpiCard
         label={lang('Work done', 'Kazi iliyofanyika')}
+        icon={ChartGantt}
         tone="success"
         value={pct(figures.percentComplete)}
         onClick={() => showSection('gantt')}
       />
       <KpiCard
         label={lang('Open tasks', 'Kazi zilizo wazi')}
+        icon={ListTree}
         tone="info"
         value={figures.openTaskCount}
         onClick={() => showSection('wbs')}
       />
       <KpiCard
         label={lang('Open snags', 'Kasoro zilizo wazi')}
+        icon={Wrench}
         tone="warning"
         value={figures.openSnagCount}
         onClick={() => showSection('snags')}

@@ -1,3 +1,4 @@
+import { FileCheck, FileText, FolderKanban, TrendingDown } from 'lucide-preact';
 import { sumBy } from '#contract/money.ts';
 import type { Project, ProjectFigures } from '#contract/teamwork/project.ts';
 import { dotted } from '#core/dotted.ts';
@@ -30,12 +31,28 @@ function Totals({ rows }: { rows: Row[] }) {
     <KpiStrip>
       <KpiCard
         label={lang('Active projects', 'Miradi inayoendelea')}
+        icon={FolderKanban}
         tone="info"
         value={rows.filter(({ status }) => status === 'active').length}
       />
-      <KpiCard label={lang('Contracts', 'Mikataba')} tone="highlight" value={total((row) => row.revisedContract)} />
-      <KpiCard label={PROJECT_WORDS.certified()} tone="success" value={total((row) => row.certifiedTotal)} />
-      <KpiCard label={PROJECT_WORDS.actualCost()} tone="danger" value={total((row) => row.actualCost)} />
+      <KpiCard
+        label={lang('Contracts', 'Mikataba')}
+        icon={FileText}
+        tone="highlight"
+        value={total((row) => row.revisedContract)}
+      />
+      <KpiCard
+        label={PROJECT_WORDS.certified()}
+        icon={FileCheck}
+        tone="success"
+        value={total((row) => row.certifiedTotal)}
+      />
+      <KpiCard
+        label={PROJECT_WORDS.actualCost()}
+        icon={TrendingDown}
+        tone="danger"
+        value={total((row) => row.actualCost)}
+      />
     </KpiStrip>
   );
 }
