@@ -53,6 +53,10 @@ test('cards follow payments, are numbered, and admit their people', async ({ pag
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('Bride');
 
   await press(page, 'Open the gate');
+  const entry = page.getByLabel('Card number, name or phone');
+  await entry.pressSequentially('55404497824');
+  for (const key of [...Array<string>(6).fill('ArrowLeft'), 'Backspace', '3']) await entry.press(key);
+  await expect(entry).toHaveValue('5540-4397-824');
   await enter(page, '45');
   await press(page, 'Admit 1');
   await expect(verdictOf(page)).toContainText('recorded');

@@ -1,5 +1,5 @@
 import { utils, write } from '@e965/xlsx';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, formatDayFirst, today } from '#contract/calendar-day.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -168,4 +168,23 @@ test('a text that was written for one group never goes to another', async ({ pag
   await press(dialog, 'New SMS');
   await expect(dialog).toContainText('Kipaimara · 1');
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveValue('');
+});
+
+test('an SMS is not planned for a time that has passed', async ({ page, company }) => {
+  await planCardHolders(company);
+  const refusal = page.getByText('Choose a time that is still to come.');
+  await page.goto('/solvane/?tab=sms');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await press(page, 'Schedule');
+  await page.getByLabel('Send at').fill(formatDayFirst(today()));
+  await page.getByLabel('Time').fill('00:00');
+  await press(page, 'Send at that time');
+  await expect(refusal).toBeVisible();
+
+  await page.goto('/solvane/sms/?action=go-compose');
+  await page.getByLabel('Other numbers').fill('0754000001');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Habari');
+  await page.getByLabel('Schedule for').fill(formatDayFirst(addDays(today(), -1)));
+  await press(page, 'Schedule');
+  await expect(refusal).toBeVisible();
 });

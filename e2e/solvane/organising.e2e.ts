@@ -17,6 +17,10 @@ test("cancelling tomorrow's meeting tells its committee and stops its own SMS", 
   await page.getByLabel('Schedule an SMS').check();
   // The SMS moves too: left where it was, it would come after the meeting and be refused.
   await setDay(1);
+  const proposal = topDialog(page).getByLabel('Message');
+  await proposal.fill('');
+  await proposal.pressSequentially('Njooni');
+  await expect(proposal).toHaveValue('Njooni');
   await press(topDialog(page), 'Save');
 
   const meeting = rowOf(page, 'Kikao cha Kwanza cha Kamati');

@@ -16,7 +16,6 @@ export async function openCompose(changes: Partial<Draft> = {}): Promise<void> {
   const inHand = audienceOf(draft.value);
   const isForOthers =
     draft.value.body.trim() !== '' &&
-    changes.body === undefined &&
     !isEmptyAudience(inHand) &&
     !isSame(inHand, audienceOf({ ...draft.value, ...changes }));
   const answer =

@@ -83,7 +83,8 @@ const goodsOf = (details: Details): Typed =>
 
 function fromSale(typed: Typed, saleId: string): Typed {
   const sale = trade.data?.unordered.find(({ actionId }) => actionId === saleId)?.details ?? {};
-  const goods = { ...goodsOf(sale), Stage: detailText(sale, 'Stage') || GREEN };
+  const stage = detailText(sale, 'Stage') || GREEN;
+  const goods = { ...goodsOf(sale), Stage: stageNamed(stage)?.en ?? stage };
   return fillIn(typed, 'Sale ID', { ...goods, 'Ordered kg': detailText(sale, 'Kg sold') }, Boolean(saleId));
 }
 
