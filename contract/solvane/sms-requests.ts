@@ -43,6 +43,7 @@ declare module '#contract/requests.ts' {
       { count?: number; skippedNoPhone?: number; credits?: number },
       JobAudience & { text?: string }
     >;
+    /** Production: `scheduledAt` becomes the moment of the send, since the list shows it. */
     'POST /solvane/events/:eventId/sms/jobs/:jobId/execute': Write<unknown, Partial<SmsJob> & { job?: SmsJob }>;
     'POST /solvane/events/:eventId/sms/templates': Write<TemplateInput> & OurPath;
     'PUT /solvane/events/:eventId/sms/templates/:templateId': Write<TemplateInput> & OurPath;

@@ -12,7 +12,10 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { settings: CoffeeSettings };
       reply: { settings?: CoffeeSettings };
     };
-    /** `from` and `to` are instants; `to` itself is outside the range. */
+    /**
+     * `from` and `to` are instants; `to` itself is outside the range. Production: bags move as their record counts them,
+     * and by weight where it names none.
+     */
     'GET /manufacturing/coffee/stock-ledger': {
       query: OfTenant & { from: string; to: string; locationId?: string };
       reply: StockLedger;
