@@ -51,8 +51,18 @@ test('after a change of client the composer posts to that client’s page', asyn
   await page.goto('/social-media/?tab=compose');
   await page.getByLabel('Caption').fill('Mbegu mpya');
   await press(page, 'Facebook');
-  await press(page, 'All Clients');
-  await page.getByRole('menu').getByText('Kilimo Ltd').click();
+  const chooseClient = async () => {
+    await press(page, 'All Clients');
+    await page.getByRole('menu').getByText('Kilimo Ltd').click();
+  };
+  await chooseClient();
+  // A page starts with all clients, whose first page is another's.
+  await page.reload();
+  await expect(page.getByLabel('Caption')).toHaveValue('Mbegu mpya');
+  await press(page, 'Publish');
+  await expect(toastOf(page).last()).toContainText('Select at least one connected platform first');
+  await chooseClient();
+  await press(page, 'Facebook');
   await press(page, 'Publish');
   await expect(toastOf(page).last()).toContainText('Processed 1 post');
   expect(posts.list(company.context)).toMatchObject([{ connectionId: offers?.connectionId }]);

@@ -8,7 +8,7 @@ import { failureText } from '#core/requests/request.ts';
 import { addToToast, toast } from '#ui/feedback/toast.tsx';
 import { tellWarning } from '#ui/form/use-form.ts';
 import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
-import { connections } from '../social-data.ts';
+import { activeClientId, connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE, type Purpose } from './attachments.ts';
 import { createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
 import type { TikTok } from './tiktok-panel.tsx';
@@ -35,7 +35,16 @@ export const draft = {
 };
 const publish = createPublisher();
 const { attachments, isSending: _isSending, ...typed } = draft;
-keepSignals('social-post', { ...typed, urls: attachments.urls, thumbnail: attachments.thumbnail });
+/** A page starts with all clients, where a network chosen for one of them would mean somebody else's account. */
+const platforms = {
+  get value() {
+    return activeClientId.value ? [] : draft.platforms.value;
+  },
+  set value(chosen) {
+    draft.platforms.value = chosen;
+  },
+};
+keepSignals('social-post', { ...typed, platforms, urls: attachments.urls, thumbnail: attachments.thumbnail });
 
 export const currentBody = computed(() =>
   [draft.caption.value.trim(), draft.hashtags.value.trim()].filter(Boolean).join('\n\n'),
