@@ -120,6 +120,9 @@ test('a partner sees its own referral alone, even in a tab that showed anotherâ€
   await api.post(`${AT}/referral-partners/${partner?.partnerId}/rotate-token`, {});
   await page.reload();
   await expect(page.getByText('This link is no longer valid.')).toBeVisible();
+  await page.goto(`/attorneys/partner-portal/?token=${other?.portalToken}`);
+  await press(page, 'Sign Out');
+  await expect(page.getByText('Open the link that the firm sent you.')).toBeVisible();
 });
 
 test('a visitor answers, pays and downloads a document', async ({ page, company: { api, context } }) => {

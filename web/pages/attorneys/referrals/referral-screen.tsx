@@ -79,9 +79,7 @@ function ReferralList() {
         amountColumn(lang('Case value', 'Thamani ya shauri'), (referral) => referral.matterValueTzs, {
           phone: 'hidden',
         }),
-        dateColumn(lang('Response due', 'Jibu linahitajika'), (referral) => referral.responseDueAt, {
-          phone: 'hidden',
-        }),
+        dateColumn(lang('Response due', 'Jibu linahitajika'), (referral) => referral.responseDueAt),
         badgeColumn(WORDS.status(), (referral) => referralStatuses.look(referral.status)),
       ]}
       rowActions={(referral) => [
