@@ -1,10 +1,11 @@
-import { useState } from 'preact/hooks';
+import { useContext, useState } from 'preact/hooks';
 import { plainLetters } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { FieldModes } from '#ui/form/use-control.ts';
 import {
   knownWardOptions,
   loadDistricts,
@@ -29,6 +30,7 @@ interface PlaceFieldsProps {
 /** Region, district, ward, street and kitongoji. Each opens the next, and takes a name that its list lacks. */
 export function PlaceFields({ fields, recorded = [], required = [] }: PlaceFieldsProps) {
   const [hasVitongoji, setHasVitongoji] = useState(false);
+  const modes = useContext(FieldModes);
   const [region = '', district = '', ward = '', street = ''] = LEVELS.map((level) => fields[level].value.trim());
   const { postcode } = fields;
 
@@ -63,9 +65,10 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
     });
   }
 
-  const kitongojiPrompt = hasVitongoji
-    ? lang('Pick a kitongoji (optional)', 'Chagua kitongoji (si lazima)')
-    : lang('Type kitongoji (optional)', 'Andika kitongoji (si lazima)');
+  const isOptional = modes[fields.kitongoji.name ?? ''] !== 'required';
+  const kitongojiPrompt =
+    (hasVitongoji ? lang('Pick a kitongoji', 'Chagua kitongoji') : lang('Type kitongoji', 'Andika kitongoji')) +
+    (isOptional ? lang(' (optional)', ' (si lazima)') : '');
 
   return (
     <>

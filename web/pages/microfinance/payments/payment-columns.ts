@@ -30,7 +30,7 @@ export function paymentColumns() {
       saidElsewhere: ({ penaltyApplied }) => !penaltyApplied,
     }),
     method: textColumn<Payment>(WORDS.method(), (payment) => paymentMethods.label(payment.method), { phone: 'hidden' }),
-    date: dateColumn<Payment>(WORDS.date(), (payment) => payment.paymentDate.slice(0, 10)),
+    date: dateColumn<Payment>(WORDS.date(), (payment) => payment.paymentDate?.slice(0, 10)),
     status: badgeColumn<Payment>(WORDS.status(), (payment) => statusLook(payment.status), {
       detail: (payment) => payment.reversalReason,
     }),

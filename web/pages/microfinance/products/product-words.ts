@@ -15,5 +15,6 @@ export function processingFee({ processingFeeType, processingFeeValue }: LoanPro
 }
 
 export function termRange({ minDuration, maxDuration, durationUnit }: LoanProduct): string {
-  return termInWords(`${minDuration}–${maxDuration}`, durationUnit);
+  const range = [minDuration, maxDuration].filter(Boolean).join('–');
+  return range && termInWords(range, durationUnit);
 }
