@@ -44,11 +44,13 @@ const decisionRequest = v.object({
 /** Answered, not thrown, so that the register keeps the failure. */
 const notApplied = ({ message, error }: Refusal) => reply(409, { error: 'apply_failed', message, cause: error });
 
-/** Shows only the changes of those details that the member may see on the record itself. */
+/** Shows only the changes of those details that the member may see on the record itself, or would once they are added. */
 function present(context: MemberContext, { patch: _patch, ...amendment }: AmendmentRecord): Amendment[] {
   const views = rulesOf(amendment.targetType).flatMap(({ viewFor }) => viewFor?.(context) ?? []);
   if (views.length === 0) return [amendment];
-  let seen: ActionRecord | undefined = actions.find(context, amendment.actionId);
+  const action = actions.find(context, amendment.actionId);
+  const added = Object.fromEntries((amendment.changes ?? []).map(({ field, after }) => [field, after]));
+  let seen: ActionRecord | undefined = action && { ...action, details: { ...added, ...action.details } };
   for (const view of views) seen &&= view(seen);
   const details = seen?.details;
   return details ? [{ ...amendment, changes: amendment.changes?.filter(({ field }) => field in details) }] : [];

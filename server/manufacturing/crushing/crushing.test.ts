@@ -221,6 +221,17 @@ test('a corrected gate pass still tells how its load was cleared when it left', 
   await refusedAs(correct({ Customer: 'Mwambao' }), 'apply_failed');
 });
 
+test('whoever approves a correction sees what it adds', async () => {
+  const owner = await testCompany();
+  const { actionId: targetId } = await record(owner, TYPE.ticket, TICKET);
+  const officer = owner.addMember({ roles: ['cashier', 'weighbridge_officer'], moduleAccess: ['manufacturing'] });
+  const correction = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Weighed there' };
+  await officer.api.post('/api/manufacturing/amendments', { ...correction, patch: { locationName: 'Mill' } });
+  expect(await owner.api.get('/api/manufacturing/amendments')).toMatchObject({
+    amendments: [{ status: 'pending', changes: [{ field: 'locationName', after: 'Mill' }] }],
+  });
+});
+
 /** 40 t of dust that nobody has weighed yet, and one invoice of the day before yesterday and one of today. */
 async function soldDust() {
   const owner = await quarry();

@@ -12,6 +12,7 @@ import {
   entryStatuses,
   expenseCategories,
   postingStatuses,
+  rateText,
 } from '../labour/labour-terms.ts';
 import { mirrorWorker } from '../manage/workers/worker-sync.ts';
 import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
@@ -174,7 +175,7 @@ export const LABOUR_DASHBOARDS = [
       title: ({ jobName }) => jobName,
       subtitle: ({ jobNameSw = '' }) => jobNameSw,
       tiles: [
-        { label: ['Rate', 'Kiwango'], value: ({ rateTzs, unit }) => `${formatMoney(rateTzs)}/${unit}` },
+        { label: ['Rate', 'Kiwango'], value: ({ rateTzs, unit }) => rateText(rateTzs, unit) },
         { label: ['Quality', 'Ubora'], value: ({ qualityThresholdPct }) => percent(qualityThresholdPct) },
         money(['Cost so far', 'Gharama hadi sasa'], ({ jobId }) => earned(entriesOf('pieceRateJobId', jobId))),
       ],

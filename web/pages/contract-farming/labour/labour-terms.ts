@@ -122,7 +122,8 @@ export function frequencyOf({ customFields, workerType }: Partial<FarmWorker>): 
   return (typeof stored === 'string' && stored) || (workerType === 'permanent' ? 'monthly' : 'weekly');
 }
 
-export const rateText = (rate: number | undefined, unit = '') => `${formatMoney(rate)}/${unit}`;
+export const rateText = (rate: number | undefined, unit = '') =>
+  unit ? `${formatMoney(rate)}/${unit}` : formatMoney(rate);
 export const quantityIn = (quantity: number | undefined, unit = '') => `${formatQuantity(quantity)} ${unit}`.trim();
 export const qualityText = (percent: number | null | undefined) => (percent ? `${Math.round(percent)}%` : '—');
 export const spanText = (...days: (string | null | undefined)[]) =>
