@@ -5,6 +5,7 @@ import { type DetailField, SECTION_GROUPS, type SectionKey } from '#contract/fil
 import { sectionsOf } from '#contract/filing-pro/document-types.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -18,6 +19,7 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
 import { TypingDots } from '#widgets/message-thread/typing-dots.tsx';
+import { textIn } from '../ai-replies.ts';
 import { DetailControl } from '../detail-control.tsx';
 import { typeName } from '../document-data.ts';
 import { teamPeople } from '../signatures.ts';
@@ -116,15 +118,20 @@ function OpenCard({ wizard, section }: { wizard: Wizard; section: SectionKey }) 
   );
 }
 
+/** The AI may have filled in an amount with separators, or a day in words. */
+function shownValue({ type, label, labelSw }: DetailField, value: string | boolean | undefined) {
+  if (type === 'check') return value && lang(label, labelSw);
+  const text = textIn(value);
+  if (type === 'date') return formatCalendarDate(text) || text;
+  const amount = type === 'number' && Number(text.replaceAll(',', ''));
+  return amount ? formatQuantity(amount) : text;
+}
+
 function DoneCard({ wizard, section, onReopen }: { wizard: Wizard; section: SectionKey; onReopen: () => void }) {
   const values =
     section === 'signatory'
       ? wizard.signatories.value.map(({ name }) => name)
-      : SECTION_GROUPS[section].fields.map(({ key, type, label, labelSw }) => {
-          const value = wizard.details.value[key];
-          if (type === 'check') return value && lang(label, labelSw);
-          return value && type === 'number' ? formatQuantity(Number(value)) : value;
-        });
+      : SECTION_GROUPS[section].fields.map((field) => shownValue(field, wizard.details.value[field.key]));
   const actions = (
     <>
       <Badge tone="success">{lang('Done', 'Tayari')}</Badge>
