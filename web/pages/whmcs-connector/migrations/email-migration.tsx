@@ -55,8 +55,8 @@ function queueProblem(): string | false {
   if (queue.value.length === 0)
     return lang('Find a mailbox first — the queue is empty.', 'Tafuta sanduku kwanza — foleni ni tupu.');
   return lang(
-    'All mailboxes in the queue have been started. Find another one first.',
-    'Masanduku yote kwenye foleni yameshaanzishwa. Tafuta lingine kwanza.',
+    'All mailboxes in the queue have been started. Find another one, or remove one and find it again.',
+    'Masanduku yote kwenye foleni yameshaanzishwa. Tafuta lingine, au ondoa moja na ulitafute tena.',
   );
 }
 
@@ -119,6 +119,7 @@ export function View() {
     initial: BLANK,
     validate: queueProblem,
     submit: createEmailJob,
+    choice: () => [waitingRows(), migSourcePayload('email'), emailAccount.value],
     onSaved({ job, tasks = [], warnings = [] }, sent) {
       noteAccountsUsed();
       noteStarted(tasks.map(({ name }) => name));

@@ -173,6 +173,7 @@ export function View() {
   const form = useForm({
     initial: BLANK,
     submit: createHostingJob,
+    choice: () => migSourcePayload('transfer'),
     onSaved({ job }, sent) {
       noteAccountsUsed();
       // The next account must not be moved onto this one's.
@@ -185,7 +186,7 @@ export function View() {
   const { fields } = form;
 
   function leaveDomain() {
-    if (leaveTransferDomain()) form.prefill({ destinationUser: '' });
+    if (leaveTransferDomain()) form.prefill({ ...BLANK_JOB, destinationUser: '' });
   }
 
   async function chooseBackup() {

@@ -96,7 +96,7 @@ export function MailboxFinder() {
             <TextField
               field={emailFields.address}
               label={lang('Old email address', 'Anwani ya zamani')}
-              onBlur={() => leaveMailAddress()}
+              onBlur={leaveMailAddress}
             />
             <PasswordField
               field={emailFields.mailboxPassword}

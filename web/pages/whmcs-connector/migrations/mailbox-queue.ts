@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
 import { act, tell, warn } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
-import { emailAccount, emailFields, emailSource, leaveMailAddress } from './old-account.tsx';
+import { emailAccount, emailFields, emailSource, leaveForPasted } from './old-account.tsx';
 import { BYTES_PER_MB, parseMailboxList, type QueueRow, rowOf, withQueued } from './rules.ts';
 
 export const queue = signal<QueueRow[]>([]);
@@ -17,11 +17,11 @@ keptOnPage.add(() => pasted.peek() !== '' || queue.peek().some(isWaiting));
 /** What no job has had yet. The rest stays on screen for its passwords. */
 export const waitingRows = () => queue.value.filter(isWaiting);
 
-/** `names` are those of the job's tasks. A server may call them something else: then all that waited has gone out. */
+/** `names` are those of the job's tasks. A server may call them something else: then the first that waited have gone out. */
 export function noteStarted(names: string[]): void {
   const waiting = waitingRows();
   const named = waiting.filter(({ sourceEmail }) => names.includes(sourceEmail));
-  const started = named.length > 0 ? named : waiting;
+  const started = named.length > 0 ? named : waiting.slice(0, names.length || undefined);
   queue.value = queue.value.map((row) => (started.includes(row) ? { ...row, isStarted: true } : row));
 }
 
@@ -52,7 +52,7 @@ export function importMailboxList(): void {
         'Hakuna anwani iliyopatikana. Andika moja kwa mstari: anwani, nenosiri.',
       ),
     );
-  leaveMailAddress(rows[0]?.sourceEmail, '');
+  leaveForPasted(rows[0]?.sourceEmail);
   queueAndTell(rows, { isTyped: true });
   pasted.value = '';
 }

@@ -19,8 +19,17 @@ let lastUsed = typed();
 // They hold passwords, which must not be kept on the device.
 keptOnPage.add(() => typed() !== lastUsed);
 
+const emailLogin = () => {
+  const { username, password, apiToken } = emailAccount.peek();
+  return { username, password, apiToken };
+};
+let lastLogin = JSON.stringify(emailLogin());
+
 /** A job has taken over what was typed, so it may go with the page. */
-export const noteAccountsUsed = () => void (lastUsed = typed());
+export function noteAccountsUsed(): void {
+  lastUsed = typed();
+  lastLogin = JSON.stringify(emailLogin());
+}
 
 export const transferFields = fieldsOf(transferAccount);
 export const emailFields = fieldsOf(emailAccount);
@@ -41,9 +50,17 @@ export function leaveTransferDomain(): boolean {
   return isOther;
 }
 
-/** The same for mailboxes, by the address typed or by a pasted one. */
-export function leaveMailAddress(address = emailAccount.value.address, typed = address): void {
-  if (isOtherDomain('email', domainOf(address))) emailAccount.value = { ...BLANK_EMAIL, address: typed };
+/** The same for mailboxes. */
+export function leaveMailAddress(): void {
+  const { address } = emailAccount.value;
+  if (isOtherDomain('email', domainOf(address))) emailAccount.value = { ...BLANK_EMAIL, address };
+}
+
+/** The same for a pasted list. A login that no job has had yet was typed for it. */
+export function leaveForPasted(address = ''): void {
+  const login = emailLogin();
+  if (isOtherDomain('email', domainOf(address)))
+    emailAccount.value = { ...BLANK_EMAIL, ...(JSON.stringify(login) !== lastLogin && login) };
 }
 
 /** Without an address, `domain` says whose mailboxes are meant. */

@@ -55,18 +55,28 @@ export function rowOf(address: string, rest: Partial<QueueRow>): QueueRow {
 export function parseMailboxList(text: string, note: string): QueueRow[] {
   return text.split(/\r?\n/).flatMap((line) => {
     const [address = '', sourcePassword = ''] = line.split(/[,;\t]/).map((field) => field.trim());
-    return domainOf(address) && !address.startsWith('#') ? [rowOf(address, { sourcePassword, note })] : [];
+    return domainOf(address) && !address.startsWith('#')
+      ? [rowOf(address, { sourcePassword, note, isStarted: false })]
+      : [];
   });
 }
 
-/** A mailbox that is queued already takes what the new row knows. With a password, a job may try it once more. */
+/**
+ * A mailbox that is queued already takes what the new row knows. One that was started goes once more when it was pasted
+ * again or has another password, but not when it was only looked up.
+ */
 export function withQueued(queue: QueueRow[], rows: QueueRow[]): QueueRow[] {
   const byAddress = new Map(queue.map((row) => [row.sourceEmail, row]));
   for (const row of rows) {
     const known = Object.fromEntries(Object.entries(row).filter(([, value]) => value));
     const held = byAddress.get(row.sourceEmail) ?? row;
-    const isStarted = held.isStarted && !row.sourcePassword && !row.destinationPassword;
-    byAddress.set(row.sourceEmail, { ...held, ...known, isStarted });
+    const next = { ...held, ...known };
+    const hasNewPassword =
+      next.sourcePassword !== held.sourcePassword || next.destinationPassword !== held.destinationPassword;
+    byAddress.set(row.sourceEmail, {
+      ...next,
+      isStarted: held.isStarted && row.isStarted !== false && !hasNewPassword,
+    });
   }
   return [...byAddress.values()];
 }
