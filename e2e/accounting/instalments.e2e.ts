@@ -82,6 +82,8 @@ test('a corrected contract follows its goods and its buyer', async ({ page, comp
   await sheet.getByLabel('Qty').fill('1');
   await press('Next');
   await expect(deposit).toHaveValue('150,000');
+  await choose(sheet.getByLabel('Payment plan'), 'No plan');
+  await expect(deposit).toHaveValue('');
 
   await press('Back');
   await press('Back');

@@ -20,9 +20,10 @@ export async function createGroup(): Promise<void> {
 }
 
 export async function deleteGroup({ groupId, groupName, memberCount = 0 }: ContactGroup): Promise<void> {
+  const named = groupName ? ` "${groupName}"` : '';
   const question = lang(
-    `Delete the group "${groupName}"?\n\nIts ${counted(memberCount, 'contact stays', 'contacts stay')} in your CRM — only the group is removed.`,
-    `Futa kundi "${groupName}"?\n\nAnwani zake ${memberCount} zinabaki kwenye CRM — kundi pekee linaondolewa.`,
+    `Delete the group${named}?\n\nIts ${counted(memberCount, 'contact stays', 'contacts stay')} in your CRM — only the group is removed.`,
+    `Futa kundi${named}?\n\nAnwani zake ${memberCount} zinabaki kwenye CRM — kundi pekee linaondolewa.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return;
   const contacts = memberCount > 0 ? await askAboutContacts(memberCount) : 'keep';
@@ -34,7 +35,7 @@ export async function deleteGroup({ groupId, groupName, memberCount = 0 }: Conta
         query: { deleteContacts: contacts === 'trash' || undefined },
       }),
     success: ({ contactsDeleted = 0 }) =>
-      lang(`Deleted "${groupName}"`, `Limefutwa "${groupName}"`) +
+      lang(`Deleted${named}`, `Limefutwa${named}`) +
       (contactsDeleted > 0 ? lang(` and ${counted(contactsDeleted, 'contact')}`, ` na anwani ${contactsDeleted}`) : ''),
     failure: failedWith({
       opening: lang('Could not delete: ', 'Imeshindwa kufuta: '),

@@ -1,5 +1,5 @@
 const OTP_KEYWORD =
-  /\b(?:otp|passcode|one[- ]time (?:password|code|pin)|(?:verification|security|sign[- ]?in|login|confirmation|access) code|code|pin|token|msimbo|nenosiri|namba ya (?:siri|uthibitisho|uhakiki))\b/gi;
+  /\b(?:otp|passcode|one[- ]time (?:password|code|pin)|(?:verification|security|sign[- ]?in|login|confirmation|access) code|code|pin|token|msimbo(?! wa (?:mteja|muuzaji|msambazaji|wakala|mfanyakazi|agizo|oda|kampuni|mradi|bidhaa|nchi|posta|benki|tawi|punguzo|hitilafu)\b)|nenosiri|namba ya (?:siri|uthibitisho|uhakiki))\b/gi;
 /** On the same line: a heading such as "Verify your account" says nothing of the code below it. */
 const NOT_OTP_BEFORE =
   /\b(?:promo(?:tion(?:al)?)?|discount|coupon|voucher|zip|post(?:al)?|area|country|bar|qr|swift|bank|branch|sort|item|product|hs|error|source|dress|tax|tracking|booking|customer|supplier|vendor|agent|account|order|company|project|employee)(?:[^\S\n]|-)*$/i;

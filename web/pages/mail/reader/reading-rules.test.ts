@@ -12,6 +12,8 @@ it.each([
   ['Pay TZS 482913', undefined],
   ['Use promo code 482913', undefined],
   ['Supplier code 300412, customer code: 10234', undefined],
+  ['Msimbo wa mteja: 10234', undefined],
+  ['Msimbo wa kuingia: 482913', '482913'],
   ['Verify your account\nCode: 482913', '482913'],
   ['Lost your code? Call 0754 222 333 before 12:30', undefined],
 ])('finds the code of "%s"', (text, code) => expect(findOtpCode({ subject: '', text })?.code).toBe(code));

@@ -16,7 +16,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { plans } from '../instalment-requests.ts';
 import { deliveryTerms, pricingMethods } from '../instalment-terms.ts';
-import { calledFor, type ContractValues, planTerms, readItems } from './contract-values.ts';
+import { calledFor, type ContractValues, planNumbers, planTerms, readItems } from './contract-values.ts';
 
 interface StageProps {
   form: FormState<ContractValues>;
@@ -30,9 +30,11 @@ function PlanField({ form }: StageProps) {
 
   function apply(chosen: string) {
     const plan = offered.find(({ planId }) => planId === chosen);
-    if (!plan) return;
-    form.set(planTerms(form.values, plan, former.current));
-    former.current = plan;
+    if (plan) {
+      form.set(planTerms(form.values, plan, former.current));
+      former.current = plan;
+    } else if (form.values.depositAmount === planNumbers(form.values, former.current).depositAmount)
+      form.set({ depositAmount: null });
   }
 
   return (
