@@ -7,7 +7,9 @@ import type { Option } from '#ui/form/options/options.ts';
 export const contactGroups = follow(
   createResource(async () =>
     mapResult(await companyData.rows('GET /crm/contact-groups', 'groups?'), (groups) =>
-      groups.toSorted((first, second) => (first.groupName ?? '').localeCompare(second.groupName ?? '')),
+      groups
+        .map((group) => ({ ...group, groupName: group.groupName || group.groupId }))
+        .toSorted((first, second) => first.groupName.localeCompare(second.groupName)),
     ),
   ),
   '/crm',

@@ -98,7 +98,7 @@ function GroupSearch({ audience }: { audience: Audience }) {
   const picked = audience.picked.value;
   const options = groups.data?.map(({ groupId, groupName, memberCount = 0 }) => ({
     value: groupId,
-    label: groupName,
+    label: groupName || groupId,
     sub: picked.some((group) => group.groupId === groupId) ? lang('Selected', 'Limechaguliwa') : undefined,
     aside: CRM_WORDS.contacts(memberCount),
   }));

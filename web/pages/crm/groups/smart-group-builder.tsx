@@ -224,7 +224,7 @@ function Builder({ group, name = '', filters = group?.filters, close }: BuilderS
       size="large"
       title={
         group
-          ? lang(`Rules of ${group.groupName}`, `Masharti ya ${group.groupName}`)
+          ? lang(`Rules of ${group.groupName || group.groupId}`, `Masharti ya ${group.groupName || group.groupId}`)
           : lang('New smart group', 'Kundi jipya mahiri')
       }
       description={
