@@ -34,6 +34,12 @@ test('a QR code opens its invoice after sign-in, and a link opens the portal onc
     await comeAgain();
     await expect(page.getByRole('button', { name: 'Sign Out' })).toBeVisible();
   }
+  await page.route('**/customer/sessions/*', (route) => route.fulfill({ status: 500, json: { error: 'internal' } }));
+  await page.goto(magicLinkUrl);
+  await expect(page.getByText('could not be reached')).toBeVisible();
+  await page.unrouteAll();
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Sign Out' })).toBeVisible();
 
   await page.evaluate(() => localStorage.clear());
   await page.goto(magicLinkUrl);

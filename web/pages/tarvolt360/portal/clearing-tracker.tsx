@@ -108,9 +108,10 @@ function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot:
   });
   const filledIn = useRef(suggested);
   useLayoutEffect(() => {
-    if (form.values.amount === filledIn.current) form.prefill({ amount: suggested });
+    // What was asked for already is no longer meant.
+    if (!form.dirty.value || form.values.amount === filledIn.current) form.prefill({ amount: suggested });
     filledIn.current = suggested;
-  }, [suggested]);
+  }, [generatedAt]);
   return (
     <Card
       title={lang('Payment', 'Malipo')}

@@ -48,6 +48,10 @@ const gateNotices = () => ({
     'That link could not be opened. Sign in with a code.',
     'Kiungo hakikufunguka. Ingia kwa msimbo.',
   ),
+  unreachable: lang(
+    'The portal could not be reached. Reload the page to try again.',
+    'Portal haikupatikana. Pakia ukurasa upya ujaribu tena.',
+  ),
 });
 
 function identifierProblem(identifier: string): string | false {

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { type CustomerSession, STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
-import { isNetworkFailure } from '#core/requests/request.ts';
+import { isPassing } from '#core/requests/request.ts';
 import {
   readForTab,
   readStored,
@@ -28,7 +28,7 @@ const SIGNED_OUT_KEY = 'vexla-portal-signed-out';
 const SCANNED_KEY = 'vexla-portal-scanned-document';
 
 export const addressKeys = new URLSearchParams(location.search);
-export const gateState = signal<'no_session' | 'expired' | 'invalid' | 'exchange_failed'>('no_session');
+export const gateState = signal<'no_session' | 'expired' | 'invalid' | 'exchange_failed' | 'unreachable'>('no_session');
 export const visit = signal<CustomerSession>({});
 const token = signal<string | null>(null);
 
@@ -107,7 +107,7 @@ async function exchangeLink(linkToken: string): Promise<void> {
 async function checkSession(sessionId: string): Promise<void> {
   const result = await withoutSession.call('GET /portals/customer/sessions/:sessionId', { params: { sessionId } });
   if (result.ok) return apply(sessionId, result.data);
-  if (isNetworkFailure(result)) return void (gateState.value = 'exchange_failed');
+  if (isPassing(result)) return void (gateState.value = 'unreachable');
   writeStored(SESSION_KEY, null);
   writeForTab(TAB_SESSION_KEY, null);
   forgetHandOvers();
