@@ -10,6 +10,7 @@ import { createModuleData } from '#core/requests/module-data.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { isClosedToMember } from './hosting-access.ts';
 
@@ -17,6 +18,7 @@ export const hosting = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),
   alwaysInQuery: true,
   mayBeEmpty: true,
+  worded,
   changes: { '/web-hosting/sso': [] },
 });
 
@@ -27,7 +29,7 @@ export const isAccountMissing = signal(false);
 /** A 409 says that the company has no hosting account yet, and so holds nothing. */
 function heldList<Entry>(read: () => Promise<Result<Entry[]>>) {
   const resource = createResource(async () => {
-    const result = await read();
+    const result = await worded(read());
     isAccountMissing.value = result.status === 409;
     isClosedToMember.value = result.status === 403;
     return result.status === 409 ? succeed<Entry[]>([]) : result;

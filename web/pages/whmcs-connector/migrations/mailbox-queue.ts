@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { PreparedMailbox } from '#contract/hosting/migration-requests.ts';
+import { domainOf } from '#contract/mail/account.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
@@ -102,7 +103,9 @@ export async function prepareMailboxMove() {
   });
   prepared.value = reply && { ...reply, email, password };
   if (!reply?.destinationAccount?.user) return;
-  emailFields.ourUser.value = reply.destinationAccount.user;
+  // The next client's address may have been typed meanwhile.
+  if (domainOf(emailAccount.value.address) === domainOf(email))
+    emailFields.ourUser.value = reply.destinationAccount.user;
   if (reply.source?.ok && reply.mailboxExists)
     queue.value = withQueued(queue.value, [
       rowOf(email, { sourcePassword: password, note: alreadyThere(), isReady: true }),
