@@ -18,6 +18,8 @@ export const taskTerms = vocabulary({
   todo: ['To do', 'Ya kufanya'],
   pending: ['To do', 'Ya kufanya'],
   in_progress: ['In progress', 'Inaendelea', 'info'],
+  progress: ['In progress', 'Inaendelea', 'info'],
+  review: ['In review', 'Inakaguliwa', 'warning'],
   done: ['Done', 'Imekamilika', 'success'],
   completed: ['Done', 'Imekamilika', 'success'],
 });
