@@ -252,6 +252,14 @@ test('the ledger moves the bags that a record names, and a share where it names 
   await step(owner, 'release-fulfil', { 'Release ref': 'RO-0001', 'Released kg': '120', 'Bag count': '2' });
   expect(bags()).toEqual([3, 5, undefined]);
 
+  // 320 of the 480 kg hold two of the three bags, and the shipment counts one.
+  const sold = await step(owner, 'sale', { ...goods, Buyer: 'Taylor', 'Kg sold': '320' });
+  await step(owner, 'release-order', { ...goods, Buyer: 'Taylor', 'Ordered kg': '320', 'Sale ID': sold.actionId });
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0002', 'Released kg': '320', 'Bag count': '1' });
+  expect(ledgerAt('mill').clean).toContainEqual(
+    expect.objectContaining({ grade: 'AA', inBags: 10, dispatchBags: 3, closingBags: 2 }),
+  );
+
   const route = { 'From location ID': 'port', 'To location ID': 'store' };
   const { details } = await step(owner, 'movement-request', {
     ...goods,
@@ -264,7 +272,7 @@ test('the ledger moves the bags that a record names, and a share where it names 
   await owner.api.post(`${COFFEE}/movements/decide`, { movementId: details['Movement ID'], decision: 'approved' });
   await step(owner, 'movement-dispatch', weighed);
   await step(owner, 'movement-receipt', weighed);
-  expect(bags()).toEqual([3, 3, 2]);
+  expect(bags()).toEqual([2, 3, 2]);
 });
 
 test('a grower whose name is corrected keeps deliveries, advances and payments', async () => {

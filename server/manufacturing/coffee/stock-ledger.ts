@@ -81,7 +81,9 @@ function tally(line: Line, unit: 'Kg' | 'Bags', change: number, when: 'before' |
     line[`${column}${unit}`] = twoPlaces(line[`${column}${unit}`] + amount);
   };
   if (when === 'before') add('opening', change);
-  else add(change > 0 ? 'in' : when, Math.abs(change));
+  else if (when === 'out' && change > 0) add('in', change);
+  // A shipment that counts fewer bags than its sale took leaves fewer dispatched, and brings none in.
+  else add(when, -change);
   add('closing', change);
 }
 
