@@ -207,6 +207,14 @@ test('a late return that is corrected takes back what it charged, before the inv
   await rowOf(page, 'Grace').click();
   await fromMenu(dialog, 'Request invoice');
   await expect(toastOf(page)).toContainText('Invoice requested');
+
+  // Declined after the charge was stored, but not the booking's new date.
+  await page.route('**/rental-bookings/update*', (route) => route.abort(), { times: 1 });
+  await correct(-1);
+  await press(page.locator('.overlay-question'), 'Cancel');
+  await expect(toastOf(page)).toContainText('TSh 100,000 taken off');
+  expect(owed()).toEqual([300_000]);
+
   await correct(0);
   await expect(toastOf(page).filter({ hasText: 'Invoice requested' })).toBeVisible();
   expect(owed()).toEqual([300_000, 200_000]);

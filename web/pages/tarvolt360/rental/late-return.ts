@@ -1,4 +1,4 @@
-import { textIn } from '#contract/fleet/record-types.ts';
+import { recordId, textIn } from '#contract/fleet/record-types.ts';
 import { hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
 import type { RentalExtra } from '#contract/fleet/rental/rental-records.ts';
 import { roundMoney } from '#contract/money.ts';
@@ -15,6 +15,11 @@ import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks } from '../
 
 const isLateDays = ({ name, status }: RentalExtra) =>
   (name === 'Late return' || name === 'Kuchelewa kurudisha') && status !== 'waived';
+
+const waive = (extra: object) =>
+  fleetData.call('POST /tarvolt360/records/transition', {
+    body: { recordType: 'rental_extra', recordId: recordId(extra, 'rental_extra'), status: 'waived' },
+  });
 
 /** Asks again after a failure: once the hire is completed, nobody looks for its extra days. */
 async function askUntilSaved<Data>(question: string, steps: RequestSteps<Data>): Promise<boolean> {
@@ -81,9 +86,7 @@ export async function offerLongerHire(returned: object): Promise<void> {
             ? await fleetData.call('POST /tarvolt360/rental-extras/update', {
                 body: { rentalExtraId, quantity: left, totalAmount: roundMoney(left * unitAmount) },
               })
-            : await fleetData.call('POST /tarvolt360/records/transition', {
-                body: { recordType: 'rental_extra', recordId: rentalExtraId, status: 'waived' },
-              });
+            : await waive(extra);
           if (!saved.ok) return saved;
           over -= quantity - left;
           lowered.add(extra);
@@ -111,12 +114,12 @@ export async function offerLongerHire(returned: object): Promise<void> {
     return;
   }
 
-  let extra: object | undefined;
+  let extra: object = {};
   const question = lang(
     `${late} It has been invoiced already. Charge ${formatMoney(added)} more?`,
     `${late} Ankara yake imeshatolewa. Toza ${formatMoney(added)} zaidi?`,
   );
-  await askUntilSaved(question, {
+  const isSaved = await askUntilSaved(question, {
     async request() {
       const saved = await saveRecord('rentalExtra', {
         bookingId,
@@ -131,5 +134,14 @@ export async function offerLongerHire(returned: object): Promise<void> {
     },
     success: lang(`${formatMoney(added)} added as an extra.`, `${formatMoney(added)} zimeongezwa kama nyongeza.`),
   });
-  if (extra && may('finance.manage')) await requestInvoice('rental_extra', extra);
+  if (isSaved) {
+    if (may('finance.manage')) await requestInvoice('rental_extra', extra);
+  } else if (recordId(extra, 'rental_extra'))
+    // Declined after a failure that left the charge behind.
+    await runRequest({
+      request: () => waive(extra),
+      success: lang(`${formatMoney(added)} taken off.`, `${formatMoney(added)} zimepunguzwa.`),
+      failure: (failure) =>
+        lang('The late return stays charged: ', 'Tozo ya kuchelewa kurudisha imebaki: ') + failureText(failure),
+    });
 }

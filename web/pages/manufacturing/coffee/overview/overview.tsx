@@ -100,7 +100,7 @@ function Dashboard() {
                 'Your role is suspended. Ask an administrator.',
                 'Jukumu lako limesimamishwa. Wasiliana na msimamizi.',
               )
-            : lang('No KPIs set for this role yet.', 'Hakuna KPI zilizowekwa kwa jukumu hili bado.')
+            : role && lang('No KPIs set for this role yet.', 'Hakuna KPI zilizowekwa kwa jukumu hili bado.')
         }
       />
       {records && !role && <Pipeline records={records} />}
