@@ -196,9 +196,13 @@ test('a draft that arrives late stays off a document of another kind', async ({ 
   await expect(page.getByText('Your document will appear here.')).toBeVisible();
 });
 
-test('a saved letter keeps its kind, and is not replaced by one of another', async ({ page, company }) => {
+test('a saved letter is not replaced by one to another bank, or by a document of another kind', async ({
+  page,
+  company,
+}) => {
   await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
-  await company.api.post('/api/filing-pro/recipients', { displayName: 'CRDB', rawBlock: 'CRDB Bank\nArusha' });
+  for (const displayName of ['CRDB', 'NMB'])
+    await company.api.post('/api/filing-pro/recipients', { displayName, rawBlock: `${displayName} Bank\nArusha` });
   await page.goto('/filing-pro/?tab=documents&action=smart-create');
   const purpose = page.getByLabel('What is the document for?');
   await purpose.fill('Apply for a loan');
@@ -207,6 +211,10 @@ test('a saved letter keeps its kind, and is not replaced by one of another', asy
   await press(page, 'Skip — draft it anyway');
   await press(topDialog(page), 'Save');
   await expect(toastOf(page)).toContainText('Document saved');
+  const rows = page.getByRole('row', { includeHidden: true });
+  await choose(page.getByRole('combobox', { name: 'Recipient' }), 'NMB');
+  await press(topDialog(page), 'Save');
+  await expect(rows).toHaveCount(3);
 
   await purpose.fill('An affidavit');
   await press(page, 'Regenerate');
@@ -217,7 +225,7 @@ test('a saved letter keeps its kind, and is not replaced by one of another', asy
   await press(page, 'Skip — draft it anyway');
   await expect(page.getByText('AFFIDAVIT', { exact: true })).toBeVisible();
   await press(topDialog(page), 'Save');
-  await expect(page.getByRole('row', { includeHidden: true })).toHaveCount(3);
+  await expect(rows).toHaveCount(4);
 });
 
 test('the companion resolution names the bank of its letter, and is signed by the directors', async ({

@@ -100,6 +100,12 @@ function missingHints(draft: SmartDraft): string {
     .join('; ');
 }
 
+/** A letter to somebody else is stored beside the one that has been saved. */
+function documentToReplace({ docId, savedContent }: SmartDraft, content: string): string | undefined {
+  const addressee = (of: string) => JSON.parse(of)[1].recipient?.rawBlock;
+  return docId.value && addressee(savedContent.value) === addressee(content) ? docId.value : undefined;
+}
+
 /** Every way out of the smart create saves first, so that the PDF is what the preview shows. */
 async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown) {
   const leftOver = [...draft.leftOver].map((problem) => problem()).find(Boolean);
@@ -111,7 +117,7 @@ async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown
       if (!signed.ok) return signed;
       const content = contentOf(draft);
       const saved = await saveDocument({
-        documentId: draft.docId.value,
+        documentId: documentToReplace(draft, content),
         documentType: draft.documentType.value,
         templateDesign: draft.template.value,
         input: buildSmartInput(draft),
