@@ -46,11 +46,12 @@ const failedText = () =>
   );
 
 function friendlyDictationError(failure: Failure): string {
-  const isBareCode = /^[a-z\d_]+$/.test(failure.data.error ?? '');
+  const { error = '', message } = failure.data;
+  const isBareCode = !message && /^[a-z\d_]+$/.test(error);
   return failureText(failure, {
     fallback: failedText(),
-    order: isBareCode ? ['message'] : ['message', 'error'],
     codes: {
+      ...(isBareCode && { [error]: failedText() }),
       dictation_transcript_or_audio_required: lang(
         'Nothing captured. Try again, or type what you did.',
         'Hakuna kilichonaswa. Jaribu tena, au andika ulichofanya.',
