@@ -59,7 +59,8 @@ export function ClientPicker(props: FirmPickerProps) {
 const matterOption = (matter: Matter) => ({
   value: matter.matterId,
   label: caseLabel(matter),
-  sub: caseStatusTerms.label(matter.status),
+  // Before the firm's own words have come, its statuses are mere keys.
+  sub: matterStatuses.data && caseStatusTerms.label(matter.status),
   matter,
 });
 

@@ -174,7 +174,7 @@ async function editPost(post: Post): Promise<unknown> {
               ? waitsFor &&
                 lang(
                   `It goes out then only once you also press ${waitsFor}.`,
-                  `Litatoka wakati huo ukibonyeza pia ${waitsFor} tu.`,
+                  `Halitatoka wakati huo usipobonyeza pia ${waitsFor}.`,
                 )
               : stored && lang('Left empty, the set time stays.', 'Ikiachwa wazi, muda uliowekwa unabaki.')
           }
