@@ -55,12 +55,22 @@ test('after a change of client the composer posts to that client’s page', asyn
     await press(page, 'All Clients');
     await page.getByRole('menu').getByText('Kilimo Ltd').click();
   };
-  await chooseClient();
+  const noneChosen = () => expect(toastOf(page).last()).toContainText('Select at least one connected platform first');
+  await page.route(
+    '**/social-media/posts',
+    (route) => chooseClient().then(() => route.fulfill({ status: 400, json: {} })),
+    { times: 1 },
+  );
+  await press(page, 'Publish');
+  await expect(toastOf(page).last()).toContainText('Not published — Facebook');
+  await press(page, 'Publish');
+  await noneChosen();
+  await press(page, 'Facebook');
   // A page starts with all clients, whose first page is another's.
   await page.reload();
   await expect(page.getByLabel('Caption')).toHaveValue('Mbegu mpya');
   await press(page, 'Publish');
-  await expect(toastOf(page).last()).toContainText('Select at least one connected platform first');
+  await noneChosen();
   await chooseClient();
   await press(page, 'Facebook');
   await press(page, 'Publish');

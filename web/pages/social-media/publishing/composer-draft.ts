@@ -102,9 +102,9 @@ function prepareReset(): () => void {
     });
 }
 
-/** The text stays for another try, which must not post again where it went. */
-function keepFailed(failed: Outcome[], asDraft: boolean): void {
-  draft.platforms.value = failed.map(({ target }) => target.provider);
+/** The text stays for another try, which must not post again where it went, nor to a client who was chosen since. */
+function keepFailed(failed: Outcome[], asDraft: boolean, clientId: string | undefined): void {
+  draft.platforms.value = activeClientId.value === clientId ? failed.map(({ target }) => target.provider) : [];
   const opening = asDraft ? lang('Not saved — ', 'Haijahifadhiwa — ') : lang('Not published — ', 'Haijachapishwa — ');
   toast(
     opening + failed.map(({ target, reason }) => `${providerLabel(target.provider)}: ${reason}`).join(' · '),
@@ -130,12 +130,13 @@ async function send(asDraft: boolean, tikTok: TikTok): Promise<unknown> {
     scheduledFor: !asDraft && chosenTime() ? scheduledTime(chosenTime()) : undefined,
   };
   const reset = prepareReset();
+  const clientId = activeClientId.value;
   const outcomes = await publish(targets.value, { content, asDraft });
   const failed = outcomes.filter(({ reason }) => reason);
   const warning = outcomes.find((outcome) => outcome.warning)?.warning;
   if (failed.length > 0) {
     if (warning) addToToast(warning);
-    return keepFailed(failed, asDraft);
+    return keepFailed(failed, asDraft, clientId);
   }
   if (warning) {
     // What was corrected too late stays, to be put into the post, but must not go out once more by a second press.
