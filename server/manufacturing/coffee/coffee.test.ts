@@ -275,6 +275,18 @@ test('the ledger moves the bags that a record names, and a share where it names 
   expect(bags()).toEqual([2, 3, 2]);
 });
 
+test('an old shortage stops no new record', async () => {
+  const owner = await testCompany();
+  const delivery = { Batch: 'B', Farmer: 'Asha', 'Product form': 'green', 'Parchment kg': '100' };
+  await step(owner, 'parchment-intake', delivery);
+  const { actionId, details } = await step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '100' });
+  actionRecords.update(owner.context, actionId, { details: { ...details, 'Kg sold': '120' } });
+  const { actionId: second } = await step(owner, 'parchment-intake', delivery);
+  await refusedAs(step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '101' }), 'insufficient_stock');
+  await step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '100' });
+  await refusedAs(amend(owner, second), 'apply_failed');
+});
+
 test('a grower whose name is corrected keeps deliveries, advances and payments', async () => {
   const owner = await testCompany();
   const { actionId } = await step(owner, 'farmer', { 'Farmer name': 'Asha Mushi' });

@@ -14,25 +14,32 @@ const DISPATCHES = new Set(['coffee-sale', 'coffee-release-fulfil', 'coffee-move
 function replay(
   context: TenantContext,
   afterEach: (action: ActionRecord, changes: Lot[]) => void,
-  onShort: (draw: Draw, held: number) => void = () => undefined,
+  onShort: (draw: Draw, held: number, action: ActionRecord | undefined) => void = () => undefined,
 ): void {
   const changes: Lot[] = [];
+  let playing: ActionRecord | undefined;
   const works: Works = {
-    store: createStore((change) => changes.push(change), onShort),
+    store: createStore(
+      (change) => changes.push(change),
+      (draw, held) => onShort(draw, held, playing),
+    ),
     onTheRoad: new Map(),
     deals: new Map(),
   };
   for (const action of liveActions(context, ...Object.keys(STOCK_STEPS))) {
+    playing = action;
     STOCK_STEPS[action.actionType]?.(works, action.details, action.actionId);
     afterEach(action, changes.splice(0));
   }
 }
 
-function requireHeld(context: TenantContext): void {
+/** What was recorded before the changed record can't run short by it, and an old shortage must not stop new work. */
+function requireHeld(context: TenantContext, { createdAt }: ActionRecord): void {
   replay(
     context,
     () => undefined,
-    ({ commodity, batch, kg }, held) => {
+    ({ commodity, batch, kg }, held, action) => {
+      if (action && action.createdAt < createdAt) return;
       const stage = stageNamed(commodity);
       const goods = [stage?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
       const bidhaa = [stage?.sw, batch && `ya kundi ${batch}`].filter(Boolean).join(' ');
