@@ -23,11 +23,14 @@ const MARK_BEFORE = /(?:\b(?<mark>[NSEW])\s*)?(?<digits>-?\d+(?:\.\d+)?)/gi;
 const DECIMAL_COMMAS = /^[^.]*\d,\d[^.]*\d,\d[^.]*$|^[^.]*\d,\d+\D+\d/;
 
 /** 6°49'37.6"S 37°39'33.1"E would otherwise be the point 6, 49. */
-const MINUTES = /\d\s*['’′]|\d[\s:]+[\d.]+\s*[NS]\b.*\d[\s:]+[\d.]+\s*[EW]\b/i;
+const MINUTES = /\d\s*['’′´]/;
 
 function pointIn(line: string): Point | undefined {
   if (DECIMAL_COMMAS.test(line) || MINUTES.test(line)) return undefined;
-  const numbers = [...line.matchAll(/^\s*[NSEW]\s*\d/i.test(line) ? MARK_BEFORE : MARK_AFTER)].map(({ groups }) =>
+  const found = [...line.matchAll(/^\s*[NSEW]\s*\d/i.test(line) ? MARK_BEFORE : MARK_AFTER)];
+  // In S6 49.627 E37 39.550, each degree has its minutes beside it.
+  if (found.slice(2).some(({ groups }) => groups?.mark)) return undefined;
+  const numbers = found.map(({ groups }) =>
     /[SW]/i.test(groups?.mark ?? '') ? -Math.abs(Number(groups?.digits)) : Number(groups?.digits),
   );
   return normalizeLatLng(numbers[0], numbers[1]);
