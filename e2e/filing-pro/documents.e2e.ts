@@ -54,10 +54,7 @@ test('without AI, the wizard writes a bank letter that is edited and sent', asyn
   await expect(page.getByText('✓ Email sent • SMS sent')).toBeVisible();
 });
 
-test('a reviewed text outlives later details and a failed save, but not another type', async ({
-  page,
-  company: _company,
-}) => {
+test('a reviewed text outlives later details and a failed save, but not another type', async ({ page, company }) => {
   await page.goto('/filing-pro/?tab=letterhead&action=new-document');
   const wizard = topDialog(page);
   const text = wizard.getByLabel('Document text');
@@ -76,7 +73,18 @@ test('a reviewed text outlives later details and a failed save, but not another 
 
   await rowAction(rowOf(page, 'NMB Bank'), 'View');
   await press(topDialog(page), 'Edit');
-  for (const button of ['Back', 'Back', 'Back']) await press(wizard, button);
+  await text.fill('We open on Sundays.');
+  await press(wizard, 'Confirm & Continue');
+  await page.route('**/documents/*/text', (route) => route.abort(), { times: 1 });
+  await press(wizard, 'Save & Download PDF');
+  await expect(toastOf(page)).toContainText('Network error');
+  const { documents } = await company.api.get<{ documents: { documentId: string }[] }>('/api/filing-pro/documents');
+  const address = `/api/filing-pro/documents/${documents[0]?.documentId}/text`;
+  await company.api.patch(address, { text: 'A colleague wrote this.' });
+  await press(wizard, 'Save & Download PDF');
+  await expect(page.getByText('Somebody else has changed the same thing')).toBeVisible();
+  await page.keyboard.press('Escape');
+  for (const button of ['Back', 'Back', 'Back', 'Back']) await press(wizard, button);
   await wizard.getByRole('button', { name: 'General Resolution' }).click();
   await page.route('**/preview-text', (route) => route.abort(), { times: 1 });
   for (const button of ['Next', 'Next', 'Next']) await press(wizard, button);

@@ -65,7 +65,8 @@ const contentOf = (wizard: Wizard): Content => ({
   input: buildInput(wizard),
 });
 
-const printOf = (wizard: Wizard) => JSON.stringify(Object.values(contentOf(wizard)));
+const printOf = (wizard: Wizard, text = wizard.text.value) =>
+  JSON.stringify(Object.values({ ...contentOf(wizard), text }));
 
 /** On a stored document only what was changed here is put on it as it now stands. */
 async function contentToSave(wizard: Wizard): Promise<Result<Content>> {
@@ -89,6 +90,8 @@ async function sendWizard(wizard: Wizard): Promise<Result> {
   const content = await contentToSave(wizard);
   if (!content.ok) return content;
   const { text, templateDesign, input } = content.data;
+  const hasServerDraft = !wizard.documentId.value || wizard.owesText.value;
+  const [formerText] = JSON.parse(wizard.openedWith.value);
   const saved = await saveDocument({
     documentId: wizard.documentId.value,
     documentType: wizard.documentType.value,
@@ -98,16 +101,20 @@ async function sendWizard(wizard: Wizard): Promise<Result> {
   });
   if (!saved.ok) return saved;
   wizard.documentId.value = saved.data;
-  wizard.openedWith.value = printOf(wizard);
   const isSent = text.trim().length > SHORTEST_TEXT;
-  wizard.owesText.value = isSent && text === wizard.text.value;
+  wizard.owesText.value = isSent && hasServerDraft;
+  // Until the text is accepted, the former one stands there, which somebody else may change.
+  wizard.openedWith.value = printOf(wizard, isSent && !hasServerDraft ? formerText : undefined);
   if (!isSent) return saved;
   const accepted = await filingData.call('PATCH /filing-pro/documents/:documentId/text', {
     bare: true,
     params: { documentId: saved.data },
     body: { text },
   });
-  if (accepted.ok) wizard.owesText.value = false;
+  if (accepted.ok) {
+    wizard.owesText.value = false;
+    wizard.openedWith.value = printOf(wizard);
+  }
   return accepted;
 }
 

@@ -69,7 +69,7 @@ export function createWizard(stored?: BusinessDocument) {
     writtenText: signal(''),
     /** The input that the text was written from. */
     writtenFrom: signal<string>(),
-    /** The document has been stored, but not yet with this text. */
+    /** The document has been stored, but still with the server's own draft in place of this text. */
     owesText: signal(false),
     messages: signal<ComposerMessage[]>([]),
     sectionIndex: signal(0),
