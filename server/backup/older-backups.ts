@@ -1,5 +1,6 @@
 import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { withRecoveries } from '#server/microfinance/loans/loan-book.ts';
 import { withWholeNames } from '#server/platform/store/whole-names.ts';
 import type { Row } from './company-tables.ts';
 
@@ -21,8 +22,8 @@ function withOwnerId({ cells }: Row): Row {
   return { cells: { ...cells, data: JSON.stringify({ ownerId: invoiceId, ...attachment }) } };
 }
 
-function withNames({ cells }: Row): Row {
-  return { cells: typeof cells.data === 'string' ? { ...cells, data: withWholeNames(cells.data) } : cells };
+function rewritten({ cells }: Row, rewrite: (data: string) => string): Row {
+  return { cells: typeof cells.data === 'string' ? { ...cells, data: rewrite(cells.data) } : cells };
 }
 
 function withWalkIn({ cells }: Row): Row {
@@ -34,7 +35,8 @@ function withWalkIn({ cells }: Row): Row {
 
 /** A row as it is stored today, however old its backup. */
 export function inPresentShape(table: string, row: Row): Row {
-  if (table === 'accounting_documents') return withWalkIn(withNames(row));
-  if (table === 'procurement_orders') return withNames(row);
+  if (table === 'accounting_documents') return withWalkIn(rewritten(row, withWholeNames));
+  if (table === 'procurement_orders') return rewritten(row, withWholeNames);
+  if (table === 'microfinance_mf_loans') return rewritten(row, withRecoveries);
   return table === 'accounting_attachments' ? withOwnerId(row) : row;
 }

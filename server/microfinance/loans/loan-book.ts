@@ -1,7 +1,7 @@
 import { daysBetween } from '#contract/calendar-day.ts';
 import type { OutsideCosts, PenaltyTerms } from '#contract/microfinance/applications/product.ts';
 import { chargeOn, type LoanAsk, type Pricing, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
-import { roundMoney } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import {
   type BookLine,
   daysOverdue,
@@ -42,7 +42,7 @@ export interface Split {
   parts: Parts;
   /** It came after the write-off, so its principal is no longer in the books. */
   isRecovery: boolean;
-  /** How late the loan was when the money came. */
+  /** How late the loan was as the day began, whichever of its repayments was entered first. */
   daysLate?: number;
 }
 
@@ -246,9 +246,13 @@ export function playBook(terms: LoanTerms, events: readonly LoanEvent[]): Book {
     if (event.kind === 'waiver' && event.byDueDate) waivers.set(event, { ...event.byDueDate });
   }
   const book: Book = { lines, splits: [], surplus: 0, waivers, ...planFigures(lines) };
+  let [day, daysLate] = ['', 0];
   for (const event of events) {
+    if (event.day && event.day !== day) {
+      ({ day } = event);
+      daysLate = daysOverdue(book.lines, day);
+    }
     const [before, isRecovery] = [paidIn(book.lines), book.writeOff !== undefined];
-    const daysLate = 'paymentId' in event ? daysOverdue(book.lines, event.day) : 0;
     apply(book, terms, event);
     const after = paidIn(book.lines);
     const parts = partsFrom((part) => after[part] - before[part]);
@@ -258,6 +262,21 @@ export function playBook(terms: LoanTerms, events: readonly LoanEvent[]): Book {
       book.splits.push({ day: event.day ?? '', parts, isRecovery: false });
   }
   return book;
+}
+
+/** A loan that is later than this is pursued, and what it then repays was recovered. */
+const PURSUED_AFTER_DAYS = 30;
+
+export function recoveredIn({ splits }: Book): number | undefined {
+  const recovered = splits.filter(({ isRecovery, daysLate = 0 }) => isRecovery || daysLate > PURSUED_AFTER_DAYS);
+  return roundMoney(sumBy(recovered, ({ parts }) => totalOf(parts))) || undefined;
+}
+
+/** For a stored loan that was last booked while only what followed a write-off counted as recovered. */
+export function withRecoveries(data: string): string {
+  if (!data.includes('"paymentId"')) return data;
+  const loan: { terms: LoanTerms; events: LoanEvent[] } = JSON.parse(data);
+  return JSON.stringify({ ...loan, recoveredAmount: recoveredIn(playBook(loan.terms, loan.events)) });
 }
 
 /** The day of each event. A waiver without one follows the penalties before it. */

@@ -8,7 +8,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { clients } from '../records.ts';
 import { type BookLine, daysOverdue, isOpen, owedLines, totalOf, unpaid } from './book-lines.ts';
-import type { Book } from './loan-book.ts';
+import { type Book, recoveredIn } from './loan-book.ts';
 import type { StoredLoan } from './loan-records.ts';
 
 const BUCKETS: [mostDays: number, bucket: ParBucket][] = [
@@ -33,15 +33,12 @@ export const LOAN_CLASSES = [
 export const loanClassOf = (daysInArrears: number) =>
   LOAN_CLASSES.find(({ mostDays }) => daysInArrears <= mostDays) ?? LOSS;
 
-/** A loan that is later than this is pursued, and what it then repays was recovered. */
-const PURSUED_AFTER_DAYS = 30;
-
 const byDays = <Value>(table: [number, Value][], days: number) => table.find(([most]) => days <= most)?.[1];
 
-export function balancesOf({ lines, splits, installmentAmount, rescheduledAt, writeOff }: Book): LoanBalances {
+export function balancesOf(book: Book): LoanBalances {
+  const { lines, splits, installmentAmount, rescheduledAt, writeOff } = book;
   const running = rescheduledAt ? 'rescheduled' : 'active';
   const owing = writeOff ? 'written_off' : running;
-  const recovered = splits.filter(({ isRecovery, daysLate = 0 }) => isRecovery || daysLate > PURSUED_AFTER_DAYS);
   return {
     status: lines.some(isOpen) ? owing : 'completed',
     totalInstallments: lines.length,
@@ -55,7 +52,7 @@ export function balancesOf({ lines, splits, installmentAmount, rescheduledAt, wr
     rescheduledAt,
     writtenOffAt: writeOff?.day,
     writtenOffAmount: writeOff?.principal,
-    recoveredAmount: roundMoney(sumBy(recovered, ({ parts }) => totalOf(parts))) || undefined,
+    recoveredAmount: recoveredIn(book),
   };
 }
 

@@ -1,3 +1,4 @@
+import { DatabaseSync } from 'node:sqlite';
 import { describe, expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Member } from '#contract/company/member.ts';
@@ -8,10 +9,13 @@ import { type GeneratedDocument, LOAN_DOCUMENT_TYPES } from '#contract/microfina
 import type { Loan, Payment, PaymentLink, SettlementQuote } from '#contract/microfinance/loans/loan.ts';
 import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { sumBy } from '#contract/money.ts';
+import { backupOfSnapshot } from '#server/backup/backup-store.ts';
+import { restoreTables } from '#server/backup/restore-tables.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { optOut } from '#server/messaging/opt-outs.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { upgradeData } from '#server/platform/store/data-version.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -240,6 +244,37 @@ describe('a late loan', () => {
     expect((await loan()).recoveredAmount).toBe(recoveredAmount);
     await reverse(payment);
     expect((await loan()).recoveredAmount).toBeUndefined();
+  });
+
+  it('has recovered the same in whatever order the repayments of a day are entered', async () => {
+    const { loan, pay, reverse } = await lender(lateBy(35));
+    const whole = await pay(212_000);
+    await pay(50_000);
+    expect((await loan()).recoveredAmount).toBe(262_000);
+    await reverse(whole);
+    await pay(212_000);
+    expect((await loan()).recoveredAmount).toBe(262_000);
+  });
+
+  it('keeps what it had recovered before this was counted, also from an old backup', async () => {
+    const { context, loanId, loan, pay } = await lender(lateBy(35));
+    await pay(50_000);
+    const { recoveredAmount, ...older } = loans.get(context, loanId);
+    const data = JSON.stringify(older);
+
+    const sqlite = new DatabaseSync(':memory:');
+    sqlite.exec('CREATE TABLE records (tenant_id, collection, data)');
+    const add = sqlite.prepare(`INSERT INTO records VALUES ('t', 'mf-loans', ?)`);
+    add.run(data);
+    add.run('{"events":[],"recoveredAmount":7000}');
+    upgradeData(sqlite, '.data');
+    const stored = sqlite.prepare(`SELECT data ->> '$.recoveredAmount' AS amount FROM records`).all();
+    expect(stored).toEqual([{ amount: recoveredAmount }, { amount: 7000 }]);
+
+    context.db.run(`DELETE FROM records WHERE id = ?`, loanId);
+    const backup = backupOfSnapshot({ microfinance_mf_loans: [{ cells: { id: loanId, trashed: 0, data } }] });
+    await restoreTables(context, backup, ['microfinance_mf_loans']);
+    expect((await loan()).recoveredAmount).toBe(50_000);
   });
 
   it('is written off by the policy, and what comes in after is income', async () => {

@@ -1,6 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite';
 import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { withRecoveries } from '#server/microfinance/loans/loan-book.ts';
 import { TYPED_SUPPLIERS } from './typed-suppliers.ts';
 import { withWholeNames } from './whole-names.ts';
 
@@ -56,6 +57,8 @@ const IMPORTED_INVOICES = `
       WINDOW entered AS (PARTITION BY tenant_id, member ORDER BY moment))
     WHERE min(ifnull(after, 9), ifnull(before, 9)) < 1)`;
 
+const LOAN_RECOVERIES = `UPDATE records SET data = with_recoveries(data) WHERE collection = 'mf-loans'`;
+
 /**
  * Entry n is the SQL that takes data of version n to n + 1, or `null` where there is no way. Add one when stored data
  * changes its shape; new tables, indexes and collections need none. Version 0 differs only in having no stamp.
@@ -68,6 +71,7 @@ const UPGRADES: readonly (string | null)[] = [
   ITEM_NAMES,
   [WALK_INS, ...TYPED_SUPPLIERS].join(';'),
   IMPORTED_INVOICES,
+  LOAN_RECOVERIES,
 ];
 
 function numberFrom(sqlite: DatabaseSync, sql: string): number {
@@ -86,5 +90,6 @@ export function upgradeData(sqlite: DatabaseSync, folder: string, upgrades = UPG
     );
   }
   sqlite.function('with_whole_names', (data) => withWholeNames(String(data)));
+  sqlite.function('with_recoveries', (data) => withRecoveries(String(data)));
   sqlite.exec(`BEGIN; ${steps.join(';\n')}; PRAGMA user_version = ${upgrades.length}; COMMIT`);
 }
