@@ -273,6 +273,12 @@ test('the ledger moves the bags that a record names, and a share where it names 
   await step(owner, 'movement-dispatch', weighed);
   await step(owner, 'movement-receipt', weighed);
   expect(bags()).toEqual([2, 3, 2]);
+
+  // The last 160 kg leave with both bags. Another count changes no other store's.
+  const last = await step(owner, 'sale', { ...goods, Buyer: 'Taylor', 'Kg sold': '160' });
+  await step(owner, 'release-order', { ...goods, Buyer: 'Taylor', 'Ordered kg': '160', 'Sale ID': last.actionId });
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0003', 'Released kg': '160', 'Bag count': '1' });
+  expect(bags()).toEqual([0, 3, 2]);
 });
 
 test('an old shortage stops no new record', async () => {

@@ -19,12 +19,15 @@ export interface Works {
 interface Deal {
   sold: number;
   shipped: number;
-  /** Those that left with what is sold and not yet shipped. */
+  /** What left with the sales, and its bags that are not yet shipped. */
+  taken: Lot[];
   bagsAhead: number;
   goods: Details;
 }
 
-const newDeal = (): Deal => ({ sold: 0, shipped: 0, bagsAhead: 0, goods: {} });
+const newDeal = (): Deal => ({ sold: 0, shipped: 0, taken: [], bagsAhead: 0, goods: {} });
+
+const bagsOf = (parts: readonly Lot[]) => sumBy(parts, ({ bags }) => bags);
 
 type Step = (works: Works, details: Details, actionId: string) => void;
 
@@ -92,13 +95,16 @@ function dispatchDeal(works: Works, key: string, side: 'sold' | 'shipped', detai
   if (!commodity) return;
   const draw = gradedDraw(goods, commodity, Math.max(deal.sold, deal.shipped) - gone);
   if (side === 'sold') {
-    deal.bagsAhead += sumBy(works.store.take(draw), ({ bags }) => bags);
+    const parts = works.store.take(draw);
+    deal.taken.push(...parts);
+    deal.bagsAhead += bagsOf(parts);
     return;
   }
   const left = ahead > 0 ? Math.round((deal.bagsAhead * Math.min(kg, ahead)) / ahead) : 0;
-  const bags = namedBags(details);
-  works.store.take({ ...draw, bags: bags && bags - left });
   deal.bagsAhead -= left;
+  const bags = namedBags(details);
+  const parts = works.store.take({ ...draw, bags: bags && Math.max(0, bags - left) });
+  if (bags) works.store.takeBags(deal.taken, bags - left - bagsOf(parts));
 }
 
 /** Without a bagging record the weight is unknown, so only the count moves. */
@@ -144,7 +150,7 @@ export const STOCK_STEPS: Record<string, Step> = {
     const draw = gradedDraw(details, commodity, detailNumber(details, 'Net kg'));
     const parts = store.take(draw);
     // Green coffee is loose until it is bagged, so a second bagging adds to the first one's count.
-    const earlier = commodity === 'clean' ? sumBy(parts, ({ bags }) => bags) : 0;
+    const earlier = commodity === 'clean' ? bagsOf(parts) : 0;
     store.putAs(parts, { bags: earlier + detailNumber(details, 'Bag count') });
   },
 

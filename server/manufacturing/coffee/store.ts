@@ -1,6 +1,7 @@
 import type { Commodity } from '#contract/manufacturing/coffee/stock.ts';
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { sumBy } from '#contract/money.ts';
+import { clamp } from '#contract/numbers.ts';
 
 /** Some coffee of one kind in one place. An empty `place` is coffee that was recorded without a location. */
 export interface Lot {
@@ -35,11 +36,12 @@ const isAlike = (one: Lot, other: Lot) =>
 export function createStore(onChange: (change: Lot) => void, onShort: (draw: Draw, held: number) => void) {
   const byBatch = new Map<string, Lot[]>();
 
+  const lotLike = (part: Lot) => byBatch.get(part.batch)?.find((lot) => isAlike(lot, part));
+
   function put(change: Lot): void {
-    const lots = byBatch.get(change.batch) ?? [];
-    const lot = lots.find((other) => isAlike(other, change));
+    const lot = lotLike(change);
     if (lot) Object.assign(lot, { kg: twoPlaces(lot.kg + change.kg), bags: lot.bags + change.bags });
-    else byBatch.set(change.batch, [...lots, { ...change }]);
+    else byBatch.set(change.batch, [...(byBatch.get(change.batch) ?? []), { ...change }]);
     onChange(change);
   }
 
@@ -52,8 +54,7 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
     const taken: Lot[] = [];
     let [wanted, named] = [twoPlaces(draw.kg), draw.bags];
     for (const lot of [...open.filter(prefer), ...open.filter((other) => !prefer(other))]) {
-      // A count that was corrected may go without weight.
-      if (wanted <= 0 && (taken.length > 0 || !named)) break;
+      if (wanted <= 0) break;
       const kg = Math.min(wanted, lot.kg);
       // No bag stays behind without coffee.
       const share = Math.round((lot.bags * kg) / lot.kg);
@@ -66,6 +67,19 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
     }
     if (wanted > 0) onShort(draw, twoPlaces(draw.kg - wanted));
     return taken;
+  }
+
+  /** Takes more bags from the lots that the parts came from, or puts some back. A lot without coffee holds none. */
+  function takeBags(parts: readonly Lot[], count: number): void {
+    let wanted = count;
+    for (const part of parts) {
+      const lot = lotLike(part);
+      if (!lot || lot.kg <= 0) continue;
+      const bags = clamp(wanted, -part.bags, lot.bags);
+      put({ ...part, kg: 0, bags: -bags });
+      part.bags += bags;
+      wanted -= bags;
+    }
   }
 
   /** Puts taken coffee back as something else. A new weight or count of bags is shared among the parts by weight. */
@@ -81,7 +95,7 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
     }
   }
 
-  return { put, take, putAs, lotsOf };
+  return { put, take, takeBags, putAs, lotsOf };
 }
 
 export type Store = ReturnType<typeof createStore>;
