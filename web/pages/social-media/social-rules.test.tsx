@@ -1,9 +1,9 @@
 import { renderToString } from 'preact-render-to-string';
 import { expect, it } from 'vitest';
 import { asOf } from '#contract/clock.ts';
-import { DAY_MS } from '#contract/durations.ts';
 import { submissionProblem } from '#contract/social-media/template-payload.ts';
-import { heatCellOf, periodBefore, periodOfRange, snapshotDay } from './analytics/analytics-rules.ts';
+import { heatCellOf, periodBefore, periodOfRange, snapshotDay, snapshotsSince } from './analytics/analytics-rules.ts';
+import { dailySeries, reachIn } from './analytics/kpi-cards.tsx';
 import { smWaFormat } from './inbox/chat-text.tsx';
 import { gatherConversations, itemsOfChat } from './inbox/conversations.ts';
 import { fixMediaUrl } from './media/media-rules.ts';
@@ -79,14 +79,33 @@ it('reckons periods and hours in East Africa', () => {
     [6, 3],
     [0, 0],
   ]);
-  // A network's whole UTC day, and one of ours.
-  const dayFrom = (periodStart: string) =>
-    snapshotDay({
-      provider: 'x',
-      periodStart,
-      periodEnd: new Date(Date.parse(periodStart) + DAY_MS - 1).toISOString(),
-    });
-  expect(['2026-03-05T00:00:00Z', '2026-03-04T21:00:00Z'].map(dayFrom)).toEqual(['2026-03-05', '2026-03-05']);
+});
+
+it.each([
+  ['a whole UTC day', '2026-03-05T00:00:00.000Z', '2026-03-05T23:59:59.999Z'],
+  ['one that ends at midnight', '2026-03-05T00:00:00Z', '2026-03-06T00:00:00Z'],
+  ['one of ours', '2026-03-04T21:00:00.000Z', '2026-03-05T20:59:59.999Z'],
+  ['one of ours that ends at midnight', '2026-03-04T21:00:00Z', '2026-03-05T21:00:00Z'],
+  ['one that has just begun', '2026-03-04T21:00:00Z', '2026-03-04T22:30:00Z'],
+  ['a moment of its first hours', '2026-03-04T21:30:00Z', '2026-03-04T21:30:00Z'],
+  ['a week', '2026-02-27T00:00:00Z', '2026-03-05T23:59:59Z'],
+  ['a period without a start', undefined, '2026-03-05T23:59:59Z'],
+  ['no period', undefined, undefined],
+])('puts the figures of %s on their day', (_name, periodStart, periodEnd) => {
+  const capturedAt = periodEnd ? '2026-03-07T01:00:00Z' : '2026-03-05T20:00:00Z';
+  expect(snapshotDay({ provider: 'x', periodStart, periodEnd, capturedAt })).toBe('2026-03-05');
+});
+
+it('counts in a chart what its tile counts, and no day before the period', () => {
+  const period = { start: '2026-03-04', end: '2026-03-05' };
+  const reached = (reach: number, start: string, end: string) => ({
+    provider: 'x',
+    reach,
+    periodStart: `2026-03-${start}T00:00:00.000Z`,
+    periodEnd: `2026-03-${end}T23:59:59.999Z`,
+  });
+  const sent = [reached(1, '03', '03'), reached(20, '04', '04'), reached(300, '02', '08')];
+  expect(dailySeries({ period, snapshots: snapshotsSince(period.start, sent) }, reachIn)).toEqual([20, 300]);
 });
 
 it.each([

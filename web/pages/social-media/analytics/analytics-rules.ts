@@ -3,6 +3,7 @@ import {
   addMonths,
   calendarDay,
   daysBetween,
+  EAST_AFRICA_OFFSET_MS,
   endOfDay,
   startOfDay,
   startOfMonth,
@@ -33,8 +34,17 @@ export function windowOf({ start, end }: Period): TimeWindow {
   return { periodStart: startOfDay(start), periodEnd: endOfDay(end) };
 }
 
-/** Some networks count whole UTC days, which end on the next day here. */
-export const snapshotDay = ({ periodStart, capturedAt }: Snapshot) => calendarDay(periodStart || capturedAt);
+/** The last day that it covers. A network's day may be a whole UTC day, which ends at 03:00 of the next one here. */
+export function snapshotDay({ periodStart, periodEnd, capturedAt }: Snapshot): string {
+  if (!periodEnd) return calendarDay(capturedAt || periodStart);
+  const first = calendarDay(periodStart);
+  const last = calendarDay(new Date(Date.parse(periodEnd) - EAST_AFRICA_OFFSET_MS - 1));
+  return first > last ? first : last;
+}
+
+/** Without the UTC day before the period, whose last hours fall into it. */
+export const snapshotsSince = (start: string, snapshots: readonly Snapshot[] = []) =>
+  snapshots.filter((snapshot) => (snapshotDay(snapshot) || start) >= start);
 
 export function engagementOf({ engagement, likes = 0, comments = 0, shares = 0 }: AccountStats): number {
   return engagement || likes + comments + shares;

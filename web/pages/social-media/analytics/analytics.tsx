@@ -18,7 +18,7 @@ import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { connections, posts, scope, socialData } from '../social-data.ts';
 import { AnalyticsCharts } from './analytics-charts.tsx';
-import { periodBefore, periodOfRange, windowOf } from './analytics-rules.ts';
+import { periodBefore, periodOfRange, snapshotsSince, windowOf } from './analytics-rules.ts';
 import { type Figures, KpiCards } from './kpi-cards.tsx';
 
 const range = signal('30');
@@ -108,13 +108,14 @@ function Filters() {
 
 function useFigures() {
   const [shown, filter] = [period(), channelFilter()];
+  const before = periodBefore(shown);
   const query = { ...scope(), ...filter };
   const stats = socialData.useList('GET /social-media/connections/stats', 'stats?', { query });
   const current = socialData.useList('GET /social-media/analytics/snapshots', 'snapshots?', {
     query: { ...query, ...windowOf(shown) },
   });
   const earlier = socialData.useList('GET /social-media/analytics/snapshots', 'snapshots?', {
-    query: { ...query, ...windowOf(periodBefore(shown)) },
+    query: { ...query, ...windowOf(before) },
   });
   usePolling(() => Promise.all([stats, current].map((resource) => resource.reload({ quietly: true }))), MINUTE_MS);
 
@@ -123,8 +124,8 @@ function useFigures() {
   const gather = (): Figures => ({
     period: shown,
     stats: stats.data ?? [],
-    snapshots: current.data ?? [],
-    earlierSnapshots: earlier.data ?? [],
+    snapshots: snapshotsSince(shown.start, current.data),
+    earlierSnapshots: snapshotsSince(before.start, earlier.data),
     published: (posts().data ?? []).filter((post) => post.status === 'published' && isChosen(post)),
     isChosen,
   });

@@ -42,8 +42,15 @@ function comparison(now: number, before: number): Partial<KpiCardProps> {
   };
 }
 
-export function dailySeries({ period, snapshots }: Figures, measure: (rows: Snapshot[]) => number): number[] {
-  const byDay = Map.groupBy(snapshots, snapshotDay);
+/** What lasts beyond the period, as a week that still runs, counts on its last day. */
+export function dailySeries(
+  { period, snapshots }: Pick<Figures, 'period' | 'snapshots'>,
+  measure: (rows: Snapshot[]) => number,
+): number[] {
+  const byDay = Map.groupBy(snapshots, (snapshot) => {
+    const day = snapshotDay(snapshot);
+    return day > period.end ? period.end : day;
+  });
   return daysOf(period).map((day) => measure(byDay.get(day) ?? []));
 }
 
