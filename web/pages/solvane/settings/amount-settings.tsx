@@ -43,24 +43,27 @@ function useSettingsForm<Values extends object>(
   return form;
 }
 
-/** Switched off, the declaration is gone: the members' payments count again, unless another total is typed. */
 function familyValues({ familyPledgeAmountTzs: pledge = 0, familyPaidAmountTzs: declared = 0 }: EventSettings) {
-  const isPaidInFull = pledge > 0 && declared === pledge;
-  return { pledge: pledge || null, declared: isPaidInFull ? null : declared || null, isPaidInFull };
+  return { pledge: pledge || null, declared: declared || null, isPaidInFull: pledge > 0 && declared === pledge };
 }
 
 export function FamilySettings({ workspace }: InEvent) {
-  const form = useSettingsForm(workspace, familyValues, (values) => ({
-    familyPledgeAmountTzs: values.pledge ?? 0,
-    familyPaidAmountTzs: (values.isPaidInFull ? values.pledge : values.declared) ?? 0,
+  const form = useSettingsForm(workspace, familyValues, ({ pledge, declared }) => ({
+    familyPledgeAmountTzs: pledge ?? 0,
+    familyPaidAmountTzs: declared ?? 0,
   }));
   const { fields, values } = form;
+  // Another pledge changes nothing about what was paid.
+  const isPaidInFull = values.isPaidInFull && values.declared === values.pledge;
 
-  function requirePledge(isPaidInFull: boolean) {
-    if (!isPaidInFull || values.pledge) return true;
-    toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'error');
-    form.set({ isPaidInFull: false });
-    return false;
+  /** Switched off, the declaration is gone: the members' payments count again, unless another total is typed. */
+  function declareInFull(isInFull: boolean) {
+    if (isInFull && !values.pledge) {
+      toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'error');
+      return false;
+    }
+    form.set({ isPaidInFull: isInFull, declared: isInFull ? values.pledge : null });
+    return true;
   }
 
   return (
@@ -73,10 +76,11 @@ export function FamilySettings({ workspace }: InEvent) {
     >
       <Form form={form}>
         <MoneyField field={fields.pledge} nullable label={lang('Family pledge', 'Ahadi ya familia')} />
-        {!values.isPaidInFull && (
+        {(!isPaidInFull || form.others.value['declared']) && (
           <MoneyField
             field={fields.declared}
             nullable
+            onChange={() => form.set({ isPaidInFull: false })}
             label={lang('Paid so far', 'Wamelipa hadi sasa')}
             hint={lang(
               "Left empty, it is the sum of the members' payments.",
@@ -85,9 +89,9 @@ export function FamilySettings({ workspace }: InEvent) {
           />
         )}
         <SwitchField
-          field={fields.isPaidInFull}
+          value={isPaidInFull}
           label={lang('The family has paid in full', 'Familia imelipa yote')}
-          onChange={requirePledge}
+          onChange={declareInFull}
           wide
         />
       </Form>
