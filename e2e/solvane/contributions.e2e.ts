@@ -73,7 +73,10 @@ test("the family pot counts once, and saving keeps another organiser's settings"
   await expect(rowOf(page, 'The family together')).toContainText(/5,000,000.*2,000,000.*3,000,000/);
 });
 
-test('a family payment adds to one that another organiser recorded meanwhile', async ({ page, company }) => {
+test('a family payment that is tried again adds to one that another organiser recorded meanwhile', async ({
+  page,
+  company,
+}) => {
   const wedding = await planWedding(company);
   const settings = { familyPledgeAmountTzs: 5_000_000 };
   await company.api.put(wedding.path, { settings });
@@ -81,9 +84,18 @@ test('a family payment adds to one that another organiser recorded meanwhile', a
   await page.goto('/solvane/?tab=familia&action=new-family-payment');
   await page.getByLabel('Partial', { exact: true }).check();
   await page.getByLabel('Amount paying now').fill('800000');
-  await company.api.put(wedding.path, { settings: { ...settings, familyPaidAmountTzs: 1_000_000 } });
+  await page.route(`**${wedding.path}?*`, (route) =>
+    route.request().method() === 'GET' ? route.fallback() : route.abort(),
+  );
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page).getByRole('alert')).toHaveText('Network error.');
+  await page.unrouteAll({ behavior: 'wait' });
+  const theirs = { committeeMinPledgeTzs: 50_000, familyPaidAmountTzs: 1_000_000 };
+  await company.api.put(wedding.path, { settings: { ...settings, ...theirs } });
   await saveDialog(page);
-  expect((await wedding.read()).summary.familyPledge?.collectedTzs).toBe(1_800_000);
+  const { event, summary } = await wedding.read();
+  expect(summary.familyPledge?.collectedTzs).toBe(1_800_000);
+  expect(event.settings?.committeeMinPledgeTzs).toBe(50_000);
 });
 
 test('settings saved again keep what another organiser recorded, and ask before another event opens', async ({
@@ -106,6 +118,17 @@ test('settings saved again keep what another organiser recorded, and ask before 
     .poll(async () => (await wedding.read()).summary.familyPledge)
     .toMatchObject({ pledgeTzs: 4_000_000, collectedTzs: 1_000_000 });
   await expect(page.getByText('Unsaved changes')).toHaveCount(0);
+
+  const isPaidInFull = page.getByLabel('The family has paid in full');
+  await isPaidInFull.check();
+  await press(page, 'Save');
+  await expect(page.getByText('Unsaved changes')).toHaveCount(0);
+  await pledge.fill('6000000');
+  await expect(isPaidInFull).not.toBeChecked();
+  await press(page, 'Save');
+  await expect
+    .poll(async () => (await wedding.read()).summary.familyPledge)
+    .toMatchObject({ pledgeTzs: 6_000_000, collectedTzs: 4_000_000 });
 
   await page.goto('/solvane/?tab=settings');
   await page.getByLabel('Venue').fill('Mlimani City');

@@ -175,7 +175,7 @@ export function saveSettings(
   headers?: Record<string, string>,
 ): Promise<Result> {
   const save = lastSettingsSave.then(async () => {
-    const fresh = await readStoredEvent(params);
+    const fresh = await readAfresh(() => readStoredEvent(params));
     if (!fresh.ok) return fresh;
     const stored = fresh.data.event.settings ?? {};
     return eventData.call('PUT /solvane/events/:eventId', {

@@ -59,8 +59,8 @@ export const showFamilyPayment = withWorkspace((workspace) => {
   const { pot } = workspace;
   if (!pot) return toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'info');
   const modes = modesOf(pot);
-  // Read at the first save and then kept, so that a retry after a lost reply does not add the amount twice.
-  let storedPot: FamilyPot | undefined;
+  let storedPot = pot;
+  let declared: number | undefined;
   const amountBox = createRef<HTMLInputElement>();
   return openFormDialog<{ mode: Mode; amount: number | null }, unknown>({
     title: lang('Family payment', 'Malipo ya familia'),
@@ -69,8 +69,11 @@ export const showFamilyPayment = withWorkspace((workspace) => {
     validate: ({ amount }) => ({ amount: !amount && EVENT_WORDS.enterAmount() }),
     submit: ({ mode, amount }) =>
       saveSettings(workspace, (settings, summary) => {
-        storedPot ??= potOf(summary, settings, workspace.guests) ?? pot;
-        return { familyPaidAmountTzs: declaredTotal(pot, storedPot, mode, amount ?? 0) };
+        const current = potOf(summary, settings, workspace.guests) ?? pot;
+        // After a lost reply the pot may hold this payment already, and it must not be added twice.
+        if (current.collectedTzs !== declared) storedPot = current;
+        declared = declaredTotal(pot, storedPot, mode, amount ?? 0);
+        return { familyPaidAmountTzs: declared };
       }),
     success: EVENT_WORDS.saved(),
     body: ({ fields, values, set }) => (

@@ -129,18 +129,20 @@ export const showAddGuestGroup = withWorkspace((workspace) => {
     const isTaken = key === 'all' || groupOptions(workspace.event).some(({ value }) => value === key);
     return isTaken ? `${key}_${suffix}` : key;
   }
+  // Kept, so that a name corrected after a lost reply leaves no second group behind.
+  let key = '';
   return openFormDialog({
     title: lang('New group', 'Kundi jipya'),
     size: 'small',
     initial: { name: '' },
     submit(values) {
       const name = values.name.trim();
-      const key = keyOf(name);
+      key ||= keyOf(name);
       return saveSettings(workspace, ({ guestGroups = [] }) => ({
         guestGroups: [...guestGroups.filter((group) => group.key !== key), { key, nameSw: name, nameEn: name, name }],
       }));
     },
-    onSaved: (_, { name }) => (groupChoice.value = keyOf(name)),
+    onSaved: () => (groupChoice.value = key),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <TextField

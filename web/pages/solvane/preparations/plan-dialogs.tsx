@@ -27,6 +27,8 @@ export const showCategory = withWorkspace((workspace, onAdded: (id: string) => v
     const id = slugOf(nameSw) ? `cat_${slugOf(nameSw)}` : freshId;
     return categoriesOf(shownPlan(workspace)).some(({ value }) => value === id) ? `${id}_${freshId.slice(0, 3)}` : id;
   }
+  // Kept, so that a name corrected after a lost reply leaves no second category behind.
+  let id = '';
   return openFormDialog({
     title: lang('+ New category', '+ Aina mpya'),
     size: 'small',
@@ -34,19 +36,19 @@ export const showCategory = withWorkspace((workspace, onAdded: (id: string) => v
     validate: (values) => ({ sw: !namesOf(values).nameSw && lang('Enter a category name', 'Andika jina la aina') }),
     submit(values) {
       const names = namesOf(values);
+      id ||= idOf(names.nameSw);
       return savePlan(workspace, ({ categories }) => ({
         categories: withRecord(categories, {
-          id: idOf(names.nameSw),
+          id,
           ...names,
           sortOrder: CUSTOM_CATEGORIES_FROM + categories.length,
         }),
       }));
     },
     success: EVENT_WORDS.saved(),
-    onSaved(_, values) {
-      const category = idOf(namesOf(values).nameSw);
-      onAdded(category);
-      void showActivity({ category });
+    onSaved() {
+      onAdded(id);
+      void showActivity({ category: id });
     },
     body: ({ fields }) => (
       <>
