@@ -2,7 +2,6 @@ import { addDays, dayAndTimeOf, formatDayFirst, instantOf, today } from '#contra
 import { HOUR_MS } from '#contract/durations.ts';
 import { meetingTitle } from '#contract/solvane/meeting.ts';
 import { lang } from '#core/language.ts';
-import { isPassing } from '#core/requests/request.ts';
 import { weekdayName } from '#core/time/dates.ts';
 import { passedTime } from '#features/sms-compose/time-to-come.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -20,12 +19,11 @@ import { committeeData, withWorkspace, type Workspace } from '../event-data.ts';
 import { readPlanned, shownPlan } from '../preparations/save-plan.ts';
 import { SmsTextField } from '../sms-sending/sms-text-field.tsx';
 import { EVENT_WORDS, groupOptions, TAB_NAMES } from '../words.ts';
-import { cancelOwnJobs } from './meeting-messages.ts';
 import {
+  createMeetingSave,
   type Edited,
   initialValues,
   type MeetingValues,
-  saveMeeting,
   saveSeries,
   smsTextOf,
 } from './meeting-values.ts';
@@ -36,12 +34,12 @@ type InForm = { form: FormState<MeetingValues> };
 const WEEKDAYS = [1, 2, 3, 4, 5, 6, 0];
 const CADENCES = [1, 2, 3, 4];
 
-/** Nine in the morning of the day before, else the next morning or full hour that comes before the meeting. */
+/** Nine in the morning of the day before, else the next morning or full hour before the meeting, but none at night. */
 function usualSmsTime(when: string): string {
   const days = [when ? addDays(when.slice(0, 10), -1) : today(), today(), addDays(today(), 1)];
   const nextHour = `${dayAndTimeOf(new Date(Date.now() + HOUR_MS)).slice(0, 13)}:00`;
   const times = [...days.map((day) => `${day}T09:00`), nextHour];
-  return times.find((time) => !passedTime(instantOf(time)) && (!when || time < when)) ?? '';
+  return times.find((time) => !passedTime(instantOf(time)) && (!when || time < when) && time.slice(11) >= '06') ?? '';
 }
 
 function OneMeetingFields({ form: { fields, values, set } }: InForm) {
@@ -142,11 +140,10 @@ function recordOf(workspace: Workspace, { meeting, series }: Edited) {
       );
 }
 
-export const showMeeting = withWorkspace(async (workspace, edited: Edited) => {
+export const showMeeting = withWorkspace((workspace, edited: Edited) => {
   const isNew = !edited.meeting && !edited.series;
-  const planned = new Set<string>();
-  let isRefused = false;
-  await openFormDialog({
+  const saveMeeting = createMeetingSave(workspace);
+  return openFormDialog({
     title: edited.series ? lang('Weekly schedule', 'Ratiba ya kila wiki') : lang('Meeting', 'Kikao'),
     initial: initialValues(workspace, edited),
     record: recordOf(workspace, edited),
@@ -156,13 +153,9 @@ export const showMeeting = withWorkspace(async (workspace, edited: Edited) => {
         schedulesSms &&
         (smsAt > when ? lang('Send it before the meeting.', 'Itume kabla ya kikao.') : passedTime(instantOf(smsAt))),
     }),
-    async submit(values, before) {
+    submit(values, before) {
       const stored = isNew ? undefined : before;
-      if (values.isWeekly) return saveSeries(workspace, values, stored);
-      const saved = await saveMeeting(workspace, values, stored, planned);
-      // After a lost reply the meeting may be stored all the same.
-      isRefused = !saved.ok && !isPassing(saved);
-      return saved;
+      return values.isWeekly ? saveSeries(workspace, values, stored) : saveMeeting(values, stored);
     },
     success: EVENT_WORDS.saved(),
     body(form) {
@@ -211,6 +204,4 @@ export const showMeeting = withWorkspace(async (workspace, edited: Edited) => {
       );
     },
   });
-  // Nobody may be invited to a meeting that was given up.
-  if (isRefused) await cancelOwnJobs(workspace, { smsJobId: [...planned].join(',') });
 });

@@ -1,8 +1,9 @@
 import { instantOf, today } from '#contract/calendar-day.ts';
 import { type Meeting, type MeetingSeries, meetingTitle } from '#contract/solvane/meeting.ts';
 import { guestLanguage } from '#core/language.ts';
-import { type Result, succeed } from '#core/requests/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import type { Workspace } from '../event-data.ts';
 import { savePlan, shownPlan, withEdited } from '../preparations/save-plan.ts';
 import { cancelOwnJobs, createJobs } from './meeting-messages.ts';
@@ -62,49 +63,50 @@ function meetingOf(values: MeetingValues): Meeting {
 export const smsTextOf = (values: MeetingValues) =>
   values.smsText ?? stripNonGsm7(reminderBody(meetingOf(values), guestLanguage.value));
 
-/** Answers the ids of the jobs, joined by commas. */
-async function scheduleOwnSms(
-  workspace: Workspace,
-  values: MeetingValues,
-  planned: Set<string>,
-): Promise<Result<string>> {
-  const text = smsTextOf(values);
-  const timing = { sendNow: false, scheduledAt: instantOf(values.smsAt) };
-  const replies = await createJobs(workspace, meetingOf(values), { bodySw: text, bodyEn: text, ...timing });
-  const jobIds = replies.flatMap((reply) => (reply.ok && reply.data.job?.id) || []);
-  for (const jobId of jobIds) planned.add(jobId);
-  const failure = replies.find((reply) => !reply.ok);
-  return failure ?? succeed(jobIds.join(','));
-}
+/** What makes a waiting SMS wrong when it changes. */
+const factsOf = ({ when, location }: MeetingValues) => [when, location.trim()].join();
 
 /**
- * An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed.
- * `planned` holds the jobs of the dialog's earlier tries, which told of the meeting before it was corrected.
+ * Saves one meeting, over as many tries as it takes. The meeting is stored before its SMS: nobody may be invited to one
+ * that was given up.
  */
-export async function saveMeeting(
-  workspace: Workspace,
-  values: MeetingValues,
-  stored: MeetingValues | undefined,
-  planned: Set<string>,
-): Promise<Result> {
-  const meeting = meetingOf(values);
-  const scheduled = values.schedulesSms ? await scheduleOwnSms(workspace, values, planned) : undefined;
-  if (scheduled && !scheduled.ok) return scheduled;
-  const isOutdated =
-    stored && (scheduled || values.when !== stored.when || meeting.location !== sharedFields(stored).location);
-  const kept = isOutdated ? await cancelOwnJobs(workspace, stored) : undefined;
-  const opened = stored && meetingOf(stored);
-  const saved = await savePlan(workspace, ({ meetings }) => {
-    const edited = withEdited(meetings, opened, meeting);
-    const changeJob = (row: Meeting) => ({
-      ...row,
-      smsJobId: scheduled?.data || (isOutdated ? kept : row.smsJobId),
-    });
-    return { meetings: edited.map((row) => (row.id === meeting.id ? changeJob(row) : row)) };
+export function createMeetingSave(workspace: Workspace) {
+  /** The facts that each of the meeting's jobs tells. Those of an earlier try never count: each try makes its own. */
+  const told = new Map<string, string>();
+
+  /** An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed. */
+  const renewSms = createTypedSave(async (values: MeetingValues): Promise<Result> => {
+    const text = smsTextOf(values);
+    const message = { bodySw: text, bodyEn: text, sendNow: false, scheduledAt: instantOf(values.smsAt) };
+    const replies = values.schedulesSms ? await createJobs(workspace, meetingOf(values), message) : [];
+    const added = replies.flatMap((reply) => (reply.ok && reply.data.job?.id) || []);
+    for (const jobId of added) told.set(jobId, '');
+    const failure = replies.find((reply) => !reply.ok);
+    const isReplaced = values.schedulesSms && !failure;
+    const isOutdated = (jobId: string) => !added.includes(jobId) && (isReplaced || told.get(jobId) !== factsOf(values));
+
+    const jobIds = [...told.keys()];
+    const kept = await cancelOwnJobs(workspace, { smsJobId: jobIds.filter(isOutdated).join(',') });
+    const smsJobId = jobIds.filter((jobId) => !isOutdated(jobId)).join(',') || kept;
+    const linked = await savePlan(workspace, ({ meetings }) => ({
+      meetings: meetings.map((row) => (row.id === values.id ? { ...row, smsJobId } : row)),
+    }));
+    return failure ?? linked;
   });
-  const replaced = [...planned].filter((jobId) => !scheduled?.data.split(',').includes(jobId));
-  if (saved.ok) await cancelOwnJobs(workspace, { smsJobId: replaced.join(',') });
-  return saved;
+
+  return async (values: MeetingValues, stored: MeetingValues | undefined): Promise<Result> => {
+    for (const jobId of stored?.smsJobId?.split(',') ?? []) {
+      if (stored && !told.has(jobId)) told.set(jobId, factsOf(stored));
+    }
+    const saved = await savePlan(workspace, ({ meetings }) => ({
+      meetings: withEdited(meetings, stored && meetingOf(stored), meetingOf(values)),
+    }));
+    const isTold = !values.schedulesSms && [...told.values()].every((facts) => facts === factsOf(values));
+    if (!saved.ok || isTold) return saved;
+    const { result, warning } = await renewSms(values);
+    // An earlier try has gone through after all, as it was before it was corrected.
+    return warning ? (await renewSms(values)).result : result;
+  };
 }
 
 function seriesOf(values: MeetingValues): MeetingSeries {
