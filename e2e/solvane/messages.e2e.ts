@@ -187,4 +187,10 @@ test('an SMS is not planned for a time that has passed', async ({ page, company 
   await page.getByLabel('Schedule for').fill(formatDayFirst(addDays(today(), -1)));
   await press(page, 'Schedule');
   await expect(refusal).toBeVisible();
+
+  await page.getByLabel('Schedule for').fill(formatDayFirst(addDays(today(), 7)));
+  await choose(page.getByLabel('Repeat'), 'Weekly');
+  await page.getByLabel('Until').fill(formatDayFirst(addDays(today(), -1)));
+  await press(page, 'Schedule');
+  await expect(page.getByText('The end date is before the first message.')).toBeVisible();
 });

@@ -34,11 +34,14 @@ export function askPreview({ body, audience }: Pick<NewCampaign, 'body' | 'audie
   return bulkData.call('POST /solvane/bulk/preview', { body: signed({ body: body || ' ', audience }) });
 }
 
-function problemOf({ body, audience, mode, scheduledFor }: NewCampaign): string | false {
+function problemOf({ body, audience, mode, scheduledFor, recurrenceUntil }: NewCampaign): string | false {
   if (!body.trim()) return bulkErrors.label('message_body_required');
   if (isEmptyAudience(audience)) return bulkErrors.label('audience_required');
   if (mode !== 'schedule') return false;
-  return scheduledFor ? passedTime(scheduledFor) : bulkErrors.label('scheduled_for_invalid');
+  if (!scheduledFor) return bulkErrors.label('scheduled_for_invalid');
+  if (recurrenceUntil && recurrenceUntil < scheduledFor)
+    return lang('The end date is before the first message.', 'Tarehe ya mwisho ni kabla ya ujumbe wa kwanza.');
+  return passedTime(scheduledFor);
 }
 
 function scheduleOf({ sendAt, recurrence, untilDay }: Timing) {
