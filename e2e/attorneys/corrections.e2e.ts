@@ -174,3 +174,42 @@ test('a logged activity takes nothing from the client or the draft chosen before
   await press(form, 'Save');
   await expect(rowOf(page, 'Called the registry')).toBeVisible();
 });
+
+test('a task is offered once it is known whose it is, and the AI leaves what was typed meanwhile', async ({
+  page,
+  company: { api, member },
+}) => {
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, {
+    displayName: 'Asha Mrisho',
+    clientKind: 'person',
+  });
+  const task = { title: 'File the reply', sourceModule: 'attorneys', assignedToUserId: member.userId };
+  const { taskId } = await api.post<{ taskId: string }>('/api/teamwork/tasks', task);
+  await api.put(`${AT}/task-links/${taskId}`, { clientId, matterId: '' });
+  const [links, answer] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  await page.route('**/attorneys/task-links*', async (route) => {
+    await links.promise;
+    await route.continue();
+  });
+  await page.route('**/attorneys/dictation/fill', async (route) => {
+    await answer.promise;
+    await route.fulfill({ json: { fields: { purpose: 'Served it', findings: 'Nobody in', durationMinutes: 30 } } });
+  });
+  const tasks = page.waitForResponse('**/teamwork/tasks?*assignedToUserId*');
+  await page.goto('/attorneys/?tab=fieldlog&action=activity');
+  const form = page.getByRole('dialog', { name: 'Log activity' });
+  await press(form, 'Fill details manually');
+  await (await tasks).finished();
+  await expect(form.getByLabel('Task (optional)')).toBeHidden();
+  links.resolve();
+  await expect(form.getByLabel('Task (optional)')).toBeVisible();
+
+  await form.getByLabel('Say or type what you did').fill('Served it');
+  const asked = page.waitForRequest('**/attorneys/dictation/fill');
+  await press(form, 'Fill from the note');
+  await asked;
+  await form.getByLabel('Minutes').fill('90');
+  answer.resolve();
+  await expect(form.getByLabel('Findings')).toHaveValue('Nobody in');
+  await expect(form.getByLabel('Minutes')).toHaveValue('90');
+});

@@ -98,6 +98,15 @@ async function askToFill({ formKind, matterId, current }: DictationProps, said: 
 const answered = (fields: DictatedFields): DictatedFields =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value));
 
+/** What the person changed while the AI worked, which stands. A client and a case go together. */
+function changedSince(before: DictatedFields, now: DictatedFields): DictatedFields {
+  const asked = new Map(Object.entries(before));
+  const changed = Object.entries(now).filter(([name, value]) => value !== asked.get(name));
+  const { clientId, matterId } = now;
+  const isOtherCase = changed.some(([name]) => name === 'clientId' || name === 'matterId');
+  return { ...Object.fromEntries(changed), ...(isOtherCase && { clientId, matterId }) };
+}
+
 /** Fills its form from a spoken or typed sentence. */
 export function Dictation(props: DictationProps) {
   const ownNote = useSignal('');
@@ -109,6 +118,7 @@ export function Dictation(props: DictationProps) {
 
   async function fill(said: Said): Promise<void> {
     const asked = props.draftId?.value;
+    const before = props.current();
     stage.value = 'filling';
     tell(lang('AI is filling the form…', 'AI inajaza fomu…'), 'info');
     const result = await askToFill(props, said);
@@ -120,7 +130,8 @@ export function Dictation(props: DictationProps) {
       status.value = { text: friendlyDictationError(result), tone: 'danger', ...(unheard && { unheard }) };
       return undefined;
     }
-    return useAnswer(result.data, true);
+    const fields = { ...filledFields(result.data.fields ?? {}), ...changedSince(before, props.current()) };
+    return useAnswer({ ...result.data, fields }, true);
   }
 
   async function useAnswer({ fields = {}, question, sandboxNote = '' }: Filled, isFirst: boolean): Promise<void> {

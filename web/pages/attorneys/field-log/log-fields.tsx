@@ -14,7 +14,7 @@ import { shownName } from '../labels/human-label.ts';
 import { activityKinds } from '../labels/terms.ts';
 import { InstitutionPicker } from '../pickers/court-pickers.tsx';
 import { ClientPicker, MatterPicker } from '../pickers/record-pickers.tsx';
-import { linkOf, myTasks } from '../tasks/task-data.ts';
+import { linkOf, myTasks, taskLinks } from '../tasks/task-data.ts';
 import { keptTogether } from './draft-rules.ts';
 import type { LogValues } from './log-form.ts';
 
@@ -85,7 +85,9 @@ export function isOthersTask(taskId: string, { workFor, clientId }: Pick<LogValu
 }
 
 function TaskField({ form: { fields, values } }: Props) {
-  const offered = (myTasks.data ?? []).filter(({ taskId }) => !isOthersTask(taskId, values));
+  const tasks = myTasks.data ?? [];
+  // Until the links are here, nobody knows whose task it is.
+  const offered = taskLinks.data ? tasks.filter(({ taskId }) => !isOthersTask(taskId, values)) : [];
   if (offered.length === 0) return null;
   return (
     <SelectField

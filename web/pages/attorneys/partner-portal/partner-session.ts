@@ -1,7 +1,7 @@
 import type { PartnerView } from '#contract/attorneys/partner-portal-requests.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
-import { fail, type Result } from '#core/requests/request.ts';
+import { fail, isPassing, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { leaveUnasked } from '#core/unsaved-work.ts';
@@ -35,7 +35,7 @@ export const shown = createResource(async (): Promise<Result<PartnerView>> => {
     sessionId && isOfThisLink
       ? await portal.call('GET /attorneys/partner-portal/session', { query: { sessionId } })
       : undefined;
-  if (resumed?.ok) return resumed;
+  if (resumed && (resumed.ok || isPassing(resumed))) return resumed;
   session.forget();
   if (token) return signIn(token);
   return fail(
