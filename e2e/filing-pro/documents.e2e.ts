@@ -251,3 +251,25 @@ test('the companion resolution names the bank of its letter, and is signed by th
   for (const button of ['Next', 'Confirm & Continue']) await press(wizard, button);
   expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/NMB Bank[^]*Signed by the Directors[^]*Asha Mushi/u);
 });
+
+test('an AI edit that comes late leaves the text of another document alone', async ({ page, company }) => {
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  const answer = Promise.withResolvers<void>();
+  await page.route('**/api/ai-agent/sessions/*/messages*', async (route) => {
+    await answer.promise;
+    await route.fulfill({ json: { reply: 'We would like to open a savings account with your bank in Arusha.' } });
+  });
+  await page.goto('/filing-pro/?tab=documents&action=new-document');
+  const wizard = topDialog(page);
+  await wizard.getByRole('button', { name: 'Formal letter requesting to open' }).click();
+  for (const button of ['Next', 'Next', 'Next']) await press(wizard, button);
+  await wizard.getByLabel('Tell the AI what to change').fill('Shorter');
+  await press(wizard, 'AI Edit');
+  for (const button of ['Back', 'Back', 'Back']) await press(wizard, button);
+  await wizard.getByRole('button', { name: 'General Resolution' }).click();
+  for (const button of ['Next', 'Next', 'Next']) await press(wizard, button);
+  await expect(wizard.getByLabel('Document text')).toHaveValue(/RESOLVED/u);
+  answer.resolve();
+  await expect(toastOf(page)).toContainText('You changed the text meanwhile');
+  await expect(wizard.getByLabel('Document text')).toHaveValue(/RESOLVED/u);
+});

@@ -61,7 +61,7 @@ test('an interview drops what is known or repeated, and keeps the required quest
   expect(questions.map(({ key }) => key)).toEqual(['loanAmount', 'colour', 'size']);
 });
 
-test("a subject typed in the wizard replaces the heading of the smart create's draft", () => {
+test("a subject typed in the wizard replaces the heading of the smart create's draft, which is of its own type", () => {
   const wizard = createWizard({
     documentId: 'fp1',
     documentType: 'general_corporate_letter',
@@ -71,7 +71,12 @@ test("a subject typed in the wizard replaces the heading of the smart create's d
   });
   expect(wizard.details.value.subject).toBe('OFFICE MOVE');
   wizard.details.value = { ...wizard.details.value, subject: 'NEW OFFICE' };
-  expect(buildInput(wizard)).toMatchObject({ aiGeneratedHeading: 'NEW OFFICE', body: 'We are moving.' });
+  const draft = { aiGeneratedHeading: 'NEW OFFICE', body: 'We are moving.' };
+  expect(buildInput(wizard)).toMatchObject(draft);
+  wizard.documentType.value = 'bank_account_letter';
+  expect(buildInput(wizard)).toMatchObject({ aiGeneratedHeading: undefined, body: undefined });
+  wizard.documentType.value = 'general_corporate_letter';
+  expect(buildInput(wizard)).toMatchObject(draft);
 });
 
 test.each([

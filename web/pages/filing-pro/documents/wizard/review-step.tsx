@@ -8,6 +8,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { filingData } from '../../filings/filing-data.ts';
 import { errorWording } from '../../words.ts';
@@ -39,8 +40,15 @@ function editPrompt(typeKey: string, text: string, instruction: string): string 
   ].join('\n\n');
 }
 
-async function editWithAi({ text, documentType }: Wizard, instruction: string) {
-  const reply = (await aiChat(editPrompt(documentType.value, text.value, instruction))) ?? '';
+async function editWithAi({ text, documentType }: Wizard, instruction: string, isOpen: () => boolean) {
+  const before = text.value;
+  const reply = (await aiChat(editPrompt(documentType.value, before, instruction))) ?? '';
+  if (!isOpen()) return undefined;
+  if (text.value !== before)
+    return toast(
+      lang('You changed the text meanwhile, so it stays as it is', 'Umebadilisha maandishi, hivyo yamebaki yalivyo'),
+      'warning',
+    );
   const rewritten = reply
     .trim()
     .replace(/^```.*\n/u, '')
@@ -68,6 +76,7 @@ async function editWithAi({ text, documentType }: Wizard, instruction: string) {
 }
 
 export function ReviewStep({ wizard }: { wizard: Wizard }) {
+  const { isOpen } = useDialog();
   const [instruction, setInstruction] = useState('');
   const [isRewriting, setRewriting] = useState(false);
   const gaps = [...new Set(wizard.text.value.match(/\[[A-Z][A-Z ]+\]/gu))].join(', ');
@@ -75,7 +84,7 @@ export function ReviewStep({ wizard }: { wizard: Wizard }) {
   async function rewrite() {
     if (!instruction.trim()) return;
     setRewriting(true);
-    await editWithAi(wizard, instruction.trim());
+    await editWithAi(wizard, instruction.trim(), isOpen);
     setRewriting(false);
     setInstruction('');
   }

@@ -8,6 +8,7 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
+import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Tile } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -44,7 +45,6 @@ function chooseType(wizard: Wizard, key: string) {
   if (key === wizard.documentType.value) return;
   batch(() => {
     wizard.documentType.value = key;
-    wizard.storedInput.value = { ...wizard.storedInput.value, body: undefined, aiGeneratedHeading: undefined };
     wizard.messages.value = [];
     wizard.sectionIndex.value = 0;
   });
@@ -166,7 +166,7 @@ function TypeStep({ wizard }: { wizard: Wizard }) {
   );
 }
 
-function SaveStep({ wizard }: { wizard: Wizard }) {
+function SaveStep({ wizard, run }: { wizard: Wizard; run: (work: () => unknown) => unknown }) {
   const companion = documentTypeOf(wizard.documentType.value)?.companion;
   return (
     <EmptyState
@@ -175,7 +175,7 @@ function SaveStep({ wizard }: { wizard: Wizard }) {
       title={typeName(wizard.documentType.value)}
       action={
         companion && (
-          <Button id="dg-companion-btn" onClick={() => startCompanion(wizard, companion)}>
+          <Button id="dg-companion-btn" onClick={() => run(() => startCompanion(wizard, companion))}>
             {lang('+ Generate', '+ Andaa')} {typeName(companion)}
           </Button>
         )
@@ -239,6 +239,8 @@ interface WizardDialogProps {
 
 function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
   const step = wizard.step.value;
+  // What was changed on another step while the text is written or saved would be neither in it nor kept.
+  const { running, run } = useSingleRun();
   useUnsavedGuard(() => holdsWork(wizard));
 
   async function next() {
@@ -256,10 +258,10 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
       title={wizard.documentType.value ? typeName(wizard.documentType.value) : FILING_WORDS.newDocument()}
       footer={
         <>
-          <Button id="dg-btn-back" disabled={step === TYPE_STEP} onClick={() => (wizard.step.value -= 1)}>
+          <Button id="dg-btn-back" disabled={running || step === TYPE_STEP} onClick={() => (wizard.step.value -= 1)}>
             {WORDS.back()}
           </Button>
-          <Button id="dg-btn-next" variant="primary" onClick={next}>
+          <Button id="dg-btn-next" variant="primary" onClick={() => run(next)}>
             {nextLabel(step)}
           </Button>
         </>
@@ -276,7 +278,7 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
         )}
         <Stepper
           current={step}
-          onSelect={(chosen) => (wizard.step.value = chosen)}
+          onSelect={(chosen) => !running && (wizard.step.value = chosen)}
           steps={[
             WORDS.type(),
             lang('Design', 'Muundo'),
@@ -295,7 +297,7 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
         )}
         {step === DETAILS_STEP && <Composer wizard={wizard} />}
         {step === REVIEW_STEP && <ReviewStep wizard={wizard} />}
-        {step === SAVE_STEP && <SaveStep wizard={wizard} />}
+        {step === SAVE_STEP && <SaveStep wizard={wizard} run={run} />}
       </Stack>
     </Dialog>
   );

@@ -131,15 +131,18 @@ export function buildInput(wizard: Wizard): DocumentInput {
       ),
     );
   const typedHeading = HEADING_FIELDS.map((key) => textIn(details[key])).find(Boolean);
-  const signers = needsWitness(wizard.documentType.value)
-    ? [deponentOf({ details }, stored.body)]
-    : wizard.signatories.value.map(withSignature);
   const isSameType = stored.documentType === wizard.documentType.value;
+  // A draft of the smart create, which is of its own type only.
+  const { body, aiGeneratedHeading }: DocumentInput = isSameType ? stored : {};
+  const signers = needsWitness(wizard.documentType.value)
+    ? [deponentOf({ details }, body)]
+    : wizard.signatories.value.map(withSignature);
   const hasWitness = SECTION_GROUPS.witness.fields.some(({ key }) => details[key]);
 
   return {
     ...stored,
-    aiGeneratedHeading: stored.aiGeneratedHeading && (typedHeading ?? stored.aiGeneratedHeading),
+    body,
+    aiGeneratedHeading: aiGeneratedHeading && (typedHeading ?? aiGeneratedHeading),
     documentType: wizard.documentType.value,
     details,
     company: Object.fromEntries(
