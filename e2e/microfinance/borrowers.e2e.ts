@@ -91,6 +91,22 @@ test('a client is registered with their address and contract, approved, and kept
   ]);
 });
 
+test('every try to save without the required photo says so where it can be read', async ({ page, company }) => {
+  await company.api.patch('/api/tenants/settings', { mfFormFields: { clientKyc: { photos: 'required' } } });
+  await page.goto('/microfinance/?tab=clients&action=newClient');
+  await fill(page, { 'First name': 'Asha', 'Last name': 'Mrisho' });
+  await press(page, 'Save Client');
+  await expect(box(page, 'Phone')).toBeInViewport();
+  await box(page, 'Phone').fill('0754111222');
+  const message = page.getByRole('alert').filter({ hasText: 'Passport photo is required.' });
+  for (const _try of [1, 2]) {
+    await box(page, 'First name').scrollIntoViewIfNeeded();
+    await expect(message).not.toBeInViewport();
+    await press(page, 'Save Client');
+    await expect(message).toBeInViewport();
+  }
+});
+
 test('a client restored from a draft takes the birth date of a corrected NIDA number', async ({
   page,
   company: _company,

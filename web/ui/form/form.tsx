@@ -13,8 +13,8 @@ import './form.css';
 export type Submittable = FormStatus & { submit: () => Promise<unknown> };
 
 /**
- * Why the last try did not save. Scrolls into view, since a long form may hide it; but rather the field that somebody
- * else has changed too, where there is no room for both.
+ * Why the last try did not save. Scrolls into view after each, since a long form may hide it; but rather a field that is
+ * wrong, or that somebody else has changed too, where there is no room for both.
  */
 export function FormMessage({ form, id }: { form: FormStatus; id?: string | undefined }) {
   const shown = new Set(Array.from(form.mounted, (field) => field.name));
@@ -24,9 +24,11 @@ export function FormMessage({ form, id }: { form: FormStatus; id?: string | unde
   const message = form.message.value;
   useEffect(() => {
     const others = form.others.peek();
-    const field = firstOnScreen([...form.mounted].filter(({ name }) => name && others[name]?.isTheirs));
+    const field = firstOnScreen(
+      [...form.mounted].filter(({ name, isWrong }) => isWrong() || (name && others[name]?.isTheirs)),
+    );
     for (const element of [line.current, field?.element]) element?.scrollIntoView({ block: 'nearest' });
-  }, [message]);
+  }, [message, form.tries.value]);
   if (!message) return null;
   return (
     <div ref={line} id={id} class="form-message" role="alert">

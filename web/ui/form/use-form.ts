@@ -63,6 +63,8 @@ export interface FormStatus extends Pick<RecordJoin<object>, 'others' | 'exchang
   dirty: ReadonlySignal<boolean>;
   /** True from a successful save until the next edit. */
   saved: ReadonlySignal<boolean>;
+  /** How often a save was tried since the form was last fresh. */
+  tries: ReadonlySignal<number>;
   /** Errors stay out of sight until the first try to save. */
   attempted: ReadonlySignal<boolean>;
   /** Why the last try did not save, when no single field is to blame. */
@@ -243,6 +245,7 @@ export function createForm<Values extends object, Saved>(
     busy,
     dirty,
     saved: computed(() => everSaved.value && !dirty.value),
+    tries,
     attempted,
     message,
     mounted,
