@@ -324,12 +324,13 @@ export async function startWizard() {
   const wizard = createWizard();
   const isRestored = showWizard(wizard, startWizard);
   await refreshLetterhead();
+  const isUntouched = !isRestored && !holdsWork(wizard);
   fillEmpty(wizard, companyFields(currentSettings()));
   const name = artworkOf(currentSettings(), 'signatureName');
   wizard.signatories.value = wizard.signatories.value.map((signer, index) =>
     index || signer.name ? signer : { ...signer, name },
   );
-  if (!isRestored) wizard.openedWith.value = printOf(wizard);
+  if (isUntouched) wizard.openedWith.value = printOf(wizard);
 }
 
 export async function editDocument(documentId: string, onLoaded: () => void) {
