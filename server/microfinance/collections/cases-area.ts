@@ -26,7 +26,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { changeRecord, createRecord } from '../change-log.ts';
 import { shillings } from '../client-messages.ts';
-import { arrearsOf, presentLoan } from '../loans/loan-position.ts';
+import { arrearsOf, presentLoan, repaidSince } from '../loans/loan-position.ts';
 import { loans } from '../loans/loan-records.ts';
 import { caseActions, cases, openCase, requireNoOpenCase } from './cases.ts';
 
@@ -90,8 +90,10 @@ function recordPromise(context: MemberContext, record: CollectionCase, promise: 
     followUpRequired: true,
     followUpDate: promisedDate,
   });
-  const { loanId, totalRepaid } = loans.get(context, record.loanId);
-  loans.update(context, loanId, { promiseToPayAt: promisedDate, ptpAmount: amount, repaidWhenPromised: totalRepaid });
+  const promisedOn = today();
+  const repaidWhenPromised = repaidSince(loans.get(context, record.loanId), promisedOn);
+  const promised = { promiseToPayAt: promisedDate, ptpAmount: amount, promisedOn, repaidWhenPromised };
+  loans.update(context, record.loanId, promised);
   return changeRecord(context, cases, record.caseId, { status: 'promise_to_pay' });
 }
 

@@ -102,10 +102,14 @@ export function scheduleOf(lines: readonly BookLine[], day = today()): ScheduleL
   });
 }
 
+/** By the days on which money came, whenever it was entered. */
+export const repaidSince = ({ events }: StoredLoan, day = '') =>
+  roundMoney(sumBy(events, (event) => ('paymentId' in event && event.day >= day ? event.amount : 0)));
+
 function promiseStatus(loan: StoredLoan, day: string): Loan['ptpStatus'] {
-  const { promiseToPayAt, ptpAmount = 0, totalRepaid, repaidWhenPromised = 0 } = loan;
+  const { promiseToPayAt, promisedOn, ptpAmount = 0, repaidWhenPromised = 0 } = loan;
   if (!promiseToPayAt) return undefined;
-  if (totalRepaid - repaidWhenPromised >= ptpAmount || loan.status === 'completed') return 'kept';
+  if (repaidSince(loan, promisedOn) - repaidWhenPromised >= ptpAmount || loan.status === 'completed') return 'kept';
   return promiseToPayAt < day ? 'broken' : 'pending';
 }
 

@@ -15,7 +15,9 @@ export interface StoredLoan extends LoanFacts, LoanBalances {
   transfers?: Record<string, Parts>;
   /** The branch that paid it out, once it has moved to another. */
   bookedBranchId?: string;
-  /** `totalRepaid` when the last promise to pay was made. */
+  /** The day of the last promise to pay, which older ones lack. */
+  promisedOn?: string;
+  /** What had been repaid by then on that day; for an older promise, in all. */
   repaidWhenPromised?: number;
 }
 

@@ -309,6 +309,21 @@ describe('a late loan', () => {
     expect((await api.send('PUT', `/api/mf/collections/cases/${caseId}`, reopening)).status).toBe(409);
   });
 
+  it('is judged by its promise alike when an earlier repayment is entered or reversed after it', async () => {
+    const { api, loanId, member, loan, pay, reverse } = await lender(lateBy(35));
+    const slip = await pay(40_000, 5);
+    const opening = { loanId, assignedOfficerUserId: member.userId, priority: 'medium' };
+    const { caseId } = await api.post<CollectionCase>('/api/mf/collections/cases', opening);
+    await pay(10_000);
+    const promise = { amount: 50_000, promisedDate: today(), notes: '' };
+    await api.post(`/api/mf/collections/cases/${caseId}/promises`, promise);
+    await pay(60_000, 3);
+    expect((await loan()).ptpStatus).toBe('pending');
+    await reverse(slip);
+    await pay(50_000);
+    expect((await loan()).ptpStatus).toBe('kept');
+  });
+
   it('gets the documents that are true of it, and is demanded in parts that add up', async () => {
     const late = lateBy(10);
     const withFees = { ...late, product: { ...late.product, feeCollectionMethod: 'amortized' } as const };

@@ -185,6 +185,7 @@ const fieldNames = vocabulary({
   lastFollowUpAt: ['Last follow-up', 'Ufuatiliaji wa mwisho'],
   promiseToPayAt: ['Promised for', 'Ameahidi kulipa'],
   ptpAmount: ['Promised amount', 'Kiasi alichoahidi'],
+  promisedOn: ['Promised on', 'Aliahidi tarehe'],
   repaidWhenPromised: ['Repaid before the promise', 'Kilicholipwa alipoahidi'],
   isRecovery: ['Recovered after write-off', 'Malipo baada ya mkopo kufutwa'],
   insuranceApplied: ['Paid to insurance', 'Kilichoenda kwenye bima'],
