@@ -63,7 +63,7 @@ export interface TrashedEvent {
 }
 
 export interface PublicEvent extends EventDetails {
-  paymentOptions: PaymentOptionInput[];
+  paymentOptions?: PaymentOptionInput[];
 }
 
 export type NewClaim = Omit<Claim, 'id' | 'status' | 'createdAt'>;

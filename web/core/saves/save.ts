@@ -69,7 +69,7 @@ interface Write {
   address: string;
   /** With its key. */
   init: WriteInit;
-  /** What it asks for, apart from the time of day at which it was put together. */
+  /** What it asks for, apart from the time of day and the language in which it was put together. */
   content: string;
   /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
   isFreshUpdate: boolean;
@@ -205,10 +205,11 @@ export async function fetchOnce(address: string, init: WriteInit): Promise<Respo
   }
   if (!attempt || KEY_HEADER in init.headers) return fetch(address, init);
 
+  const { 'Accept-Language': _language, ...headers } = init.headers;
   const fresh: Write = {
     address,
     init: { ...init, headers: { ...init.headers, ...takeVersion(attempt, address), [KEY_HEADER]: randomUuid() } },
-    content: fingerprint([init.method, address, init.headers, init.body]).replaceAll(MOMENT, ''),
+    content: fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, ''),
     isFreshUpdate: attempt.hasFreshRead && isUpdate(address, init.method),
     fate: 'unknown',
   };

@@ -64,7 +64,7 @@ function ClaimForm({ kind, event }: { kind: Kind; event: PublicEvent }) {
       </Notice>
     );
 
-  const accounts = event.paymentOptions.map(({ method, accountName, accountNumber }) => ({
+  const accounts = (event.paymentOptions ?? []).map(({ method, accountName, accountNumber }) => ({
     label: dotted(methodName(method, 'sw'), accountName),
     value: accountNumber,
   }));

@@ -96,6 +96,13 @@ it('books an action once when it is asked for again, unless its record was chang
   expect(server.booked().join()).toMatch(/^[^,]*1\/pay 1,[^,]*2\/pay 1,[^,]*pause 1,[^,]*go 1,[^,]*pause 1$/);
 });
 
+it('books an action once whose reply was lost before the language was changed', async () => {
+  const server = serverWith('reply lost');
+  for (const language of ['en', 'sw'])
+    await saveOnce(() => request('POST', '/pay', { body: { amount: 1 }, headers: { 'Accept-Language': language } }));
+  expect(server.booked()).toHaveLength(1);
+});
+
 it('asks anew when the screen turned down a reply that did arrive', async () => {
   const server = serverWith();
   const save = createFormSave(() => pay(1, '/check').then(() => 'Not paid yet.'));

@@ -28,22 +28,17 @@ const statuses = vocabulary({
 
 interface WorkGroup {
   heading: string;
-  items: { title: string | undefined; detail: string; status?: string }[];
+  /** Production sends `null` for an empty list. */
+  items: { title: string | undefined; detail: string; status?: string }[] | undefined;
 }
 
 const timeOf = (moment = '') => formatDateTime(moment) || moment;
 
-function groupsOf({
-  matters = [],
-  tasks = [],
-  hearings = [],
-  appointments = [],
-  fieldLog = [],
-}: LegalWork): WorkGroup[] {
+function groupsOf({ matters, tasks, hearings, appointments, fieldLog }: LegalWork): WorkGroup[] {
   const groups: WorkGroup[] = [
     {
       heading: lang('My cases', 'Mashauri yangu'),
-      items: matters.map(({ matterNo, title, clientName, role, nextHearingAt, status }) => ({
+      items: matters?.map(({ matterNo, title, clientName, role, nextHearingAt, status }) => ({
         title: [matterNo, title].filter(Boolean).join(' — '),
         detail: dotted(
           clientName,
@@ -55,7 +50,7 @@ function groupsOf({
     },
     {
       heading: lang('My tasks', 'Kazi zangu'),
-      items: tasks.map(({ title, matterNo, clientName, dueDate, status }) => ({
+      items: tasks?.map(({ title, matterNo, clientName, dueDate, status }) => ({
         title: title || lang('Task', 'Kazi'),
         detail: dotted(matterNo, clientName, dueDate && lang('Due ', 'Hadi ') + formatCalendarDate(dueDate)),
         status,
@@ -63,7 +58,7 @@ function groupsOf({
     },
     {
       heading: lang('Upcoming hearings', 'Vikao vijavyo'),
-      items: hearings.map(({ scheduledAt, matterNo, matterTitle, venue, purpose, status }) => ({
+      items: hearings?.map(({ scheduledAt, matterNo, matterTitle, venue, purpose, status }) => ({
         title: timeOf(scheduledAt),
         detail: dotted(matterNo, matterTitle, venue, purpose),
         status,
@@ -71,7 +66,7 @@ function groupsOf({
     },
     {
       heading: lang('My appointments', 'Miadi yangu'),
-      items: appointments.map(({ title, startsAt, clientName, matterNo, location, status }) => ({
+      items: appointments?.map(({ title, startsAt, clientName, matterNo, location, status }) => ({
         title: title || lang('Appointment', 'Miadi'),
         detail: dotted(timeOf(startsAt), clientName, matterNo, location),
         status,
@@ -79,13 +74,13 @@ function groupsOf({
     },
     {
       heading: lang('My recent field log', 'Kazi zangu za nje za karibuni'),
-      items: fieldLog.slice(0, FIELD_LOG_SHOWN).map(({ purpose, occurredAt, matterNo, clientName }) => ({
+      items: fieldLog?.slice(0, FIELD_LOG_SHOWN).map(({ purpose, occurredAt, matterNo, clientName }) => ({
         title: purpose,
         detail: dotted(formatCalendarDate(occurredAt), matterNo, clientName),
       })),
     },
   ];
-  return groups.filter(({ items }) => items.length > 0);
+  return groups.filter(({ items }) => items?.length);
 }
 
 export const hasLegalWork = (work: LegalWork) => groupsOf(work).length > 0;
@@ -95,7 +90,7 @@ function Group({ heading, items }: WorkGroup) {
     <>
       <h3>{heading}</h3>
       <ItemList label={heading}>
-        {items.map(({ title, detail, status }) => (
+        {items?.map(({ title, detail, status }) => (
           <Item
             title={title}
             detail={detail}
