@@ -177,7 +177,7 @@ export function View() {
     onSaved({ job }, sent) {
       noteAccountsUsed();
       // The next account must not be moved onto this one's.
-      form.reset({ ...sent, ...BLANK_JOB, destinationUser: '', archivePath: '' });
+      form.reset({ ...sent, ...BLANK_JOB, destinationUser: '', archivePath: backups()[0]?.path ?? '' });
       tell(lang('Job created. Start it when you are ready.', 'Kazi imeundwa. Ianzishe ukiwa tayari.'));
       openMigrationJob(job.jobId, 'hosting');
     },
