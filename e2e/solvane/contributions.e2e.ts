@@ -96,6 +96,12 @@ test('a family payment that is tried again adds to one that another organiser re
   const { event, summary } = await wedding.read();
   expect(summary.familyPledge?.collectedTzs).toBe(1_800_000);
   expect(event.settings?.committeeMinPledgeTzs).toBe(50_000);
+
+  await page.goto('/solvane/?tab=familia&action=new-family-payment');
+  await expect(topDialog(page).getByLabel('Amount')).toHaveValue('3,200,000');
+  await company.api.put(wedding.path, { settings: { ...event.settings, familyPledgeAmountTzs: 6_000_000 } });
+  await saveDialog(page);
+  expect((await wedding.read()).summary.familyPledge).toMatchObject({ pledgeTzs: 6_000_000, collectedTzs: 5_000_000 });
 });
 
 test('settings saved again keep what another organiser recorded, and ask before another event opens', async ({

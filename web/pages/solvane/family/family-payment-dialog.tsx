@@ -52,7 +52,7 @@ function modesOf({ pledgeTzs, collectedTzs, remainingTzs }: FamilyPot) {
 function declaredTotal(shown: FamilyPot, stored: FamilyPot, mode: Mode, amount: number): number {
   if (mode === 'partial') return stored.collectedTzs + amount;
   if (mode === 'specific' || shown.remainingTzs === 0) return amount;
-  return Math.max(stored.pledgeTzs, stored.collectedTzs);
+  return Math.max(shown.pledgeTzs, stored.collectedTzs);
 }
 
 export const showFamilyPayment = withWorkspace((workspace) => {
