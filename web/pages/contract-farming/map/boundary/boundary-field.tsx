@@ -1,6 +1,6 @@
 import { CircleStop, Footprints, LocateFixed } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
-import { closedPolygon, parsePolygonText, polygonText } from '#contract/farming/map/coordinates.ts';
+import { closedPolygon, parsePolygonText, pointText } from '#contract/farming/map/coordinates.ts';
 import { crossesItself, distanceM, meanPoint, planarAreaSqm, SQM_PER_ACRE } from '#contract/farming/map/geometry.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
@@ -82,7 +82,8 @@ function addFix(
     );
     return { text: skipped, tone: 'warning' };
   }
-  write(polygonText([...points, point]));
+  // A line that cannot be read stays too, to be corrected.
+  write([text.trim(), pointText(point)].filter(Boolean).join('\n'));
   const added =
     lang('Added point ', 'Imeongeza nukta ') + (points.length + 1) + (accuracyM > 0 ? ` (${accuracy})` : '');
   return { text: added + (isWalking ? lang(' while tracking.', ' ukitembea.') : '.') };
