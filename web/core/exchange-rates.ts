@@ -3,7 +3,7 @@ import type { RatesReply } from '#contract/currencies.ts';
 import { BASE_CURRENCY, currencyCode, toAmount } from '#contract/money.ts';
 import { createResource } from './requests/resource.ts';
 import { serverData } from './requests/server-data.ts';
-import { tenantJson } from './storage/tenant-storage.ts';
+import { outlivesFullDevice, tenantJson } from './storage/tenant-storage.ts';
 
 const FALLBACK_DOLLAR_RATE = 2850;
 
@@ -19,7 +19,7 @@ export const platformRates: ReadonlySignal<Rates> = _platformRates;
 export type OwnRates = Readonly<Record<string, number | string>>;
 
 /** The company's own rates, which serve where the central bank gives none. */
-export const tenantRates = tenantJson<OwnRates>('vexla-exchange-rates:');
+export const tenantRates = outlivesFullDevice(tenantJson<OwnRates>('vexla-exchange-rates:'));
 
 /** A currency that the reply lacks keeps the rate it had. */
 export function applyRates(reply: RatesReply | null | undefined): void {

@@ -2,7 +2,7 @@ import { type OwnRates, tenantRates } from '#core/exchange-rates.ts';
 import type { Result } from '#core/requests/request.ts';
 import { VexlaBlobSync } from '#core/storage/blob-sync.ts';
 import { changeTenantBlob, readTenantBlob } from '#core/storage/tenant-blob.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { outlivesFullDevice, tenantJson } from '#core/storage/tenant-storage.ts';
 
 const BLOB_KEY = 'accounting-lookups';
 
@@ -23,9 +23,9 @@ export interface Lookups {
   exchangeRates?: OwnRates;
 }
 
-const taxOverrides = tenantJson<Lookups['taxTypes']>('vexla-tax-types:');
-const customTaxes = tenantJson<CustomTax[]>('vexla-custom-taxes:');
-const customUnits = tenantJson<string[]>('vexla-custom-units:');
+const taxOverrides = outlivesFullDevice(tenantJson<Lookups['taxTypes']>('vexla-tax-types:'));
+const customTaxes = outlivesFullDevice(tenantJson<CustomTax[]>('vexla-custom-taxes:'));
+const customUnits = outlivesFullDevice(tenantJson<string[]>('vexla-custom-units:'));
 
 const listOf = <Entry>(stored: Entry[] | null | undefined) => (Array.isArray(stored) ? stored : []);
 

@@ -2,7 +2,7 @@ import { inOrder } from '#contract/in-order.ts';
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { changeTenantBlob, readTenantBlob } from '#core/storage/tenant-blob.ts';
-import { memberJson } from '#core/storage/tenant-storage.ts';
+import { memberJson, outlivesFullDevice } from '#core/storage/tenant-storage.ts';
 
 export interface CountAdjustment {
   itemId: string;
@@ -23,7 +23,7 @@ const BLOB_KEY = 'stock-takes';
 const MOST_KEPT = 50;
 
 /** The company's list has not heard of these. */
-const unsent = memberJson<StockTake[]>('vexla-stock-takes-');
+const unsent = outlivesFullDevice(memberJson<StockTake[]>('vexla-stock-takes-'));
 
 function latestOf(...lists: (StockTake[] | null)[]): StockTake[] {
   const byId = new Map(lists.flatMap((list) => list ?? []).map((take) => [take.id, take]));

@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { saveEntries } from '#core/saves/save-entries.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { outlivesFullDevice, tenantJson } from '#core/storage/tenant-storage.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -24,7 +24,7 @@ import { socialData } from '../social-data.ts';
 
 const KEY = 'channel_groups';
 
-const stored = tenantJson<ChannelGroup[]>('vexla_sm_groups_');
+const stored = outlivesFullDevice(tenantJson<ChannelGroup[]>('vexla_sm_groups_'));
 const groups = () => stored.read() ?? [];
 
 const readGroups = () => socialData.call('GET /social-media/preferences', { query: { key: KEY } });
