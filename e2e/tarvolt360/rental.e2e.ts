@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { agree, fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
@@ -171,6 +172,17 @@ test('a late return of a hire that was invoiced is charged on top, and the depos
   ]);
 });
 
+async function correctReturn(page: Page, days: number): Promise<void> {
+  const dialog = topDialog(page);
+  await page.goto('/tarvolt360/?mode=rental&tab=handovers');
+  await rowOf(page, 'BK-0001').click();
+  await press(dialog, 'Edit');
+  await dialog.getByLabel('Returned', { exact: true }).fill(inDays(days));
+  await dialog.getByLabel('Time').fill('00:00');
+  await press(dialog, 'Save');
+  await agree(page);
+}
+
 test('a late return that is corrected takes back what it charged, before the invoice and after it', async ({
   page,
   company: { api, context },
@@ -180,15 +192,7 @@ test('a late return that is corrected takes back what it charged, before the inv
   const hire = { pickupAt: addDays(today(), -5), returnAt: addDays(today(), -2), status: 'active' };
   await add('rental-bookings', { ...hire, vehicleId, customerName: 'Grace', totalAmount: 300_000 });
   const dialog = topDialog(page);
-  const correct = async (days: number) => {
-    await page.goto('/tarvolt360/?mode=rental&tab=handovers');
-    await rowOf(page, 'BK-0001').click();
-    await press(dialog, 'Edit');
-    await dialog.getByLabel('Returned', { exact: true }).fill(inDays(days));
-    await dialog.getByLabel('Time').fill('00:00');
-    await press(dialog, 'Save');
-    await agree(page);
-  };
+  const correct = (days: number) => correctReturn(page, days);
   const owed = () => documents.list(context).map((document) => document.outstandingAmount);
 
   await page.goto('/tarvolt360/?mode=rental&tab=bookings');
@@ -211,7 +215,7 @@ test('a late return that is corrected takes back what it charged, before the inv
   // Declined after the charge was stored, but not the booking's new date.
   await page.route('**/rental-bookings/update*', (route) => route.abort(), { times: 1 });
   await correct(-1);
-  await press(page.locator('.overlay-question'), 'Cancel');
+  await press(page.locator('.overlay-question'), 'No');
   await expect(toastOf(page)).toContainText('TSh 100,000 taken off');
   expect(owed()).toEqual([300_000]);
 
@@ -221,6 +225,10 @@ test('a late return that is corrected takes back what it charged, before the inv
   await correct(-1);
   await expect(toastOf(page)).toContainText('TSh 100,000 taken off');
   expect(owed()).toEqual([300_000, 100_000]);
+  // Declined after the booking's date was stored, but not the lower charge.
+  await page.route('**/records/transition*', (route) => route.abort(), { times: 1 });
+  await correct(-2);
+  await press(page.locator('.overlay-question'), 'No');
   await correct(-2);
   await expect(toastOf(page)).toContainText('TSh 100,000 taken off');
   expect(owed()).toEqual([300_000, 0]);
@@ -234,6 +242,43 @@ test('a late return that is corrected takes back what it charged, before the inv
     await correct(days);
     await expect.poll(owed).toEqual([300_000, 0, ...charges]);
   }
+});
+
+test('the days of a late return are asked for before the hire is completed, and billed once however it is corrected', async ({
+  page,
+  company: { api, context },
+}) => {
+  const add = (path: string, body: object) => api.post<Record<string, string>>(`/api/tarvolt360/${path}`, body);
+  const { vehicleId } = await add('vehicles', { plateNumber: 'T 111 AAA', dailyRate: 100_000 });
+  const hire = { pickupAt: addDays(today(), -5), returnAt: addDays(today(), -2), status: 'active' };
+  const { bookingId } = await add('rental-bookings', { ...hire, vehicleId, customerName: 'Grace' });
+  await page.goto('/tarvolt360/?mode=rental&tab=bookings');
+  await rowOf(page, 'Grace').click();
+  await fromMenu(topDialog(page), 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested');
+  // The page was closed before anybody answered.
+  await add('return-checks', { bookingId, returnedAt: `${today()}T00:00` });
+  await page.reload();
+  await rowOf(page, 'Grace').click();
+  await press(topDialog(page), 'Complete booking');
+  await agree(page);
+  await expect.poll(() => recordsOf('rental_booking').get(context, bookingId ?? '').status).toBe('completed');
+
+  const invoices = () => documents.list(context, { documentType: 'invoice' });
+  const charges = () => invoices().map(({ totalAmount, creditedAmount }) => totalAmount - creditedAmount);
+  const late = invoices().find(({ totalAmount }) => totalAmount === 200_000)?.invoiceId;
+  await api.post(`/api/accounting/invoices/${late}/pay`, { paidAmount: 200_000 });
+  await correctReturn(page, -2);
+  await expect(toastOf(page)).toContainText('still stands. Credit it in Accounting.');
+  await correctReturn(page, 0);
+  await expect(toastOf(page)).toContainText('The charge stays.');
+  expect(charges()).toEqual([300_000, 200_000]);
+  await correctReturn(page, -1);
+  await expect(toastOf(page)).toContainText('keeps its amount');
+  const lines = [{ description: 'A day less', quantity: 1, unitPrice: 100_000, taxRate: 0 }];
+  await api.post('/api/accounting/invoices', { documentType: 'credit_note', linkedDocumentId: late, lines });
+  await correctReturn(page, 1);
+  await expect.poll(charges).toEqual([300_000, 100_000, 200_000]);
 });
 
 test('a paid hire that becomes longer tells what its invoice lacks, and a request adds it', async ({

@@ -74,13 +74,19 @@ function tellOfFares(): void {
 
 export async function transitionRecord(type: RecordType, record: FleetRecord, status: string): Promise<void> {
   if (!status || status === record.status) return toast(lang('Status unchanged.', 'Hali haijabadilika.'), 'info');
+  // Once the hire is completed, nobody looks for its extra days.
+  const isLonger =
+    type === 'rental_booking' &&
+    status === 'completed' &&
+    (await (await import('../rental/late-return.ts')).offerLongerHire(recordId(record, type)));
   const isHandedIn = status === 'reconciled' && textIn(record, 'floatType') === 'cod_collection';
   const trip = isHandedIn ? await parentOf(record, 'trip') : undefined;
   const isOfNobody = trip !== undefined && !namesCustomer(trip);
   const isDone = await runRequest({
     confirm: questionBefore(type, status),
     request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { ...refOf(type, record), status } }),
-    success: isOfNobody ? '' : lang(`Status updated to ${label(status)}.`, `Hali sasa ni: ${label(status)}.`),
+    success:
+      isOfNobody || isLonger ? '' : lang(`Status updated to ${label(status)}.`, `Hali sasa ni: ${label(status)}.`),
   });
   if (isDone && isOfNobody) tellOfFares();
   if (isDone) await tellOfInvoice(type, record);

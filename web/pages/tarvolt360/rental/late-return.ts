@@ -1,29 +1,53 @@
-import { recordId, textIn } from '#contract/fleet/record-types.ts';
-import { hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
+import { type FleetRecord, recordId } from '#contract/fleet/record-types.ts';
+import { type Hire, hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
 import type { RentalExtra } from '#contract/fleet/rental/rental-records.ts';
-import { roundMoney } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import { type RequestSteps, runRequest } from '#ui/actions/run-request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { requestInvoice } from '../drawer/record-actions.tsx';
 import { saveRecord } from '../forms/record-form.tsx';
+import { earned } from '../register/earnings.ts';
 import { tellOfInvoice } from '../register/invoice-notices.ts';
-import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks } from '../register/records.ts';
+import { findRecord, fleetData, isInvoiced, listOf, may, moduleLinks, rowsOf } from '../register/records.ts';
 
-const isLateDays = ({ name, status }: RentalExtra) =>
-  (name === 'Late return' || name === 'Kuchelewa kurudisha') && status !== 'waived';
+const isForLateReturn = ({ name }: RentalExtra) => name === 'Late return' || name === 'Kuchelewa kurudisha';
 
-const waive = (extra: object) =>
+const daysOf = ({ status, quantity = 0 }: RentalExtra) => (status === 'waived' ? 0 : quantity);
+
+const move = (extra: object, status: string) =>
   fleetData.call('POST /tarvolt360/records/transition', {
-    body: { recordType: 'rental_extra', recordId: recordId(extra, 'rental_extra'), status: 'waived' },
+    body: { recordType: 'rental_extra', recordId: recordId(extra, 'rental_extra'), status },
   });
 
-/** Asks again after a failure: once the hire is completed, nobody looks for its extra days. */
+async function chargeDays(extra: RentalExtra, quantity: number, rate: number): Promise<Result<unknown>> {
+  if (!quantity) return move(extra, 'waived');
+  const { rentalExtraId, unitAmount = rate } = extra;
+  const saved = await fleetData.call('POST /tarvolt360/rental-extras/update', {
+    body: { rentalExtraId, quantity, totalAmount: roundMoney(quantity * unitAmount) },
+  });
+  return saved.ok && extra.status === 'waived' ? move(extra, 'confirmed') : saved;
+}
+
+/**
+ * The days that the invoice of a record charges beyond its price. One that was paid keeps what a correction took off, until
+ * Accounting credits it.
+ */
+function daysOnInvoice(id: string, record: FleetRecord & { totalAmount?: number }, rate: number): number {
+  const { status, totalAmount } = record;
+  const surplus = earned(record, totalAmount) - earned({}, status === 'waived' ? 0 : totalAmount);
+  return isInvoiced(id) ? Math.max(Math.round(surplus / earned({}, rate)), 0) : 0;
+}
+
+const ask = (question: string) => vxConfirm(question, { cancelText: WORDS.no() });
+
+/** Asks again after a failure, until it is saved or declined. */
 async function askUntilSaved<Data>(question: string, steps: RequestSteps<Data>): Promise<boolean> {
-  while (await vxConfirm(question)) if (await runRequest(steps)) return true;
+  while (await ask(question)) if (await runRequest(steps)) return true;
   return false;
 }
 
@@ -31,44 +55,80 @@ async function askUntilSaved<Data>(question: string, steps: RequestSteps<Data>):
  * A vehicle that came back after its last day was hired for longer. The booking's total says so, unless it has been
  * invoiced: that invoice may be paid already, so the days that came on top are an extra with an invoice of its own.
  * A return that is corrected takes such days back, down to the return that was agreed.
+ *
+ * Asked after each save of a return, and once more before the hire is completed: the page may have been closed meanwhile.
+ * True once something was changed, and told.
  */
-export async function offerLongerHire(returned: object): Promise<void> {
-  const reads = await Promise.all([listOf('rental_booking').load(), listOf('rental_extra').load(), moduleLinks.load()]);
-  const failed = reads.find((read) => !read.ok);
+export async function offerLongerHire(bookingId: string): Promise<boolean> {
+  const lists = [listOf('rental_booking'), listOf('return_check'), listOf('rental_extra'), moduleLinks];
+  const failed = (await Promise.all(lists.map((list) => list.load()))).find((read) => !read.ok);
   if (failed) {
     const question = lang(
       'It is not known yet whether the hire became longer. Check again?',
       'Bado haijulikani kama siku za kukodi zimeongezeka. Angalia tena?',
     );
-    if (await vxConfirm(`${failureText(failed)} ${question}`)) await offerLongerHire(returned);
-    return;
+    return (await ask(`${failureText(failed)} ${question}`)) && offerLongerHire(bookingId);
   }
-  const booking = findRecord('rental_booking', textIn(returned, 'bookingId'));
-  if (!booking) return;
-  const { bookingId, bookingNumber = '', pickupAt, rateAmount = 0, totalAmount = 0 } = booking;
+  const booking = findRecord('rental_booking', bookingId);
+  const returned = rowsOf('return_check').find((check) => check.bookingId === bookingId);
+  if (!booking || !returned) return false;
+  const { bookingNumber = '', pickupAt, rateAmount = 0, totalAmount = 0 } = booking;
   const agreedReturnAt = booking.agreedReturnAt || booking.returnAt;
-  const returnedAt = textIn(returned, 'returnedAt');
-  const returnAt = momentOf(returnedAt) > momentOf(agreedReturnAt) ? returnedAt : agreedReturnAt;
-  const days = hireDays({ pickupAt, returnAt }) - hireDays(booking);
-  const added = roundMoney(days * rateAmount);
-  if (!added) return;
+  const returnAt = momentOf(returned.returnedAt) > momentOf(agreedReturnAt) ? returned.returnedAt : agreedReturnAt;
+  const lateDays = (hire: Hire) => hireDays({ ...hire, pickupAt }) - hireDays({ pickupAt, returnAt: agreedReturnAt });
+  const charges = rowsOf('rental_extra').filter((extra) => extra.bookingId === bookingId && isForLateReturn(extra));
+  // A save that was cut off has stored the charge alone.
+  const charged = sumBy(charges, (extra) => (extra.unitAmount === rateAmount ? daysOf(extra) : 0));
+  const days = lateDays({ returnAt }) - Math.max(lateDays(booking), charged);
+  if (!roundMoney(days * rateAmount)) {
+    const open = charges.filter((extra) => daysOf(extra) > 0 && !isInvoiced(extra.rentalExtraId));
+    const question = lang(
+      `The charge for the late return of ${bookingNumber} has no invoice yet. Request one?`,
+      `Tozo ya kuchelewa kurudisha ya ${bookingNumber} bado haina ankara. Omba ankara?`,
+    );
+    const isForgotten = open.length > 0 && isInvoiced(bookingId) && may('finance.manage');
+    if (!isForgotten || !(await ask(question))) return false;
+    for (const extra of open) await requestInvoice('rental_extra', extra);
+    return true;
+  }
 
+  // Those that an invoice charges already count again before any others are charged.
+  let unbilled = days;
+  const countAgain = (invoiced: number) => {
+    const again = Math.max(Math.min(unbilled, invoiced), 0);
+    unbilled -= again;
+    return again;
+  };
+  const againInTotal = countAgain(daysOnInvoice(bookingId, booking, rateAmount));
+  const again = charges.flatMap((extra) => {
+    const more = countAgain(daysOnInvoice(extra.rentalExtraId, extra, rateAmount));
+    return more ? [{ extra, quantity: daysOf(extra) + more }] : [];
+  });
+
+  const asked = unbilled || days;
+  const added = roundMoney(asked * rateAmount);
   const late =
     days > 0
       ? lang(
-          `${bookingNumber} came back late: ${counted(days, 'more day')} at ${formatMoney(rateAmount)}.`,
-          `${bookingNumber} imechelewa kurudi: siku ${days} zaidi kwa ${formatMoney(rateAmount)}.`,
+          `${bookingNumber} came back late: ${counted(asked, 'more day')} at ${formatMoney(rateAmount)}.`,
+          `${bookingNumber} imechelewa kurudi: siku ${asked} zaidi kwa ${formatMoney(rateAmount)}.`,
         )
       : lang(
           `${bookingNumber} was hired for ${counted(-days, 'day')} less, at ${formatMoney(rateAmount)}.`,
           `${bookingNumber} ilikodishwa siku ${-days} pungufu, kwa ${formatMoney(rateAmount)}.`,
         );
-  const change = (more: { totalAmount?: number }) =>
+  const change = (daysInTotal: number) =>
     fleetData.call('POST /tarvolt360/rental-bookings/update', {
-      body: { bookingId, returnAt, agreedReturnAt, ...more },
+      body: {
+        bookingId,
+        returnAt,
+        agreedReturnAt,
+        ...(daysInTotal && { totalAmount: roundMoney(totalAmount + daysInTotal * rateAmount) }),
+      },
     });
-  const charged = listOf('rental_extra').data?.filter((extra) => extra.bookingId === bookingId && isLateDays(extra));
-  if (days < 0 && charged?.length) {
+
+  const lowerable = charges.filter((extra) => daysOf(extra) > 0);
+  if (days < 0 && lowerable.length > 0) {
     const lowered = new Set<RentalExtra>();
     const question = lang(
       `${late} Take ${formatMoney(-added)} off the charge for the late return?`,
@@ -77,71 +137,82 @@ export async function offerLongerHire(returned: object): Promise<void> {
     const isSaved = await askUntilSaved(question, {
       async request() {
         // A return that was moved on twice has two such charges, and the total may hold days from before the invoice.
-        let over = -days;
-        for (const extra of charged) {
-          const { rentalExtraId, quantity = 0, unitAmount = rateAmount } = extra;
-          const left = Math.max(quantity - over, 0);
-          if (left === quantity) continue;
-          const saved = left
-            ? await fleetData.call('POST /tarvolt360/rental-extras/update', {
-                body: { rentalExtraId, quantity: left, totalAmount: roundMoney(left * unitAmount) },
-              })
-            : await waive(extra);
-          if (!saved.ok) return saved;
-          over -= quantity - left;
+        let over = Math.min(-days, sumBy(lowerable, daysOf));
+        // The booking goes first: a charge for more days than it has tells what is left to do.
+        const saved = await change(days + over);
+        if (!saved.ok) return saved;
+        for (const extra of lowerable) {
+          const less = Math.min(daysOf(extra), over);
+          if (!less) continue;
+          const charge = await chargeDays(extra, daysOf(extra) - less, rateAmount);
+          if (!charge.ok) return charge;
+          over -= less;
           lowered.add(extra);
         }
-        return change(over ? { totalAmount: roundMoney(totalAmount - over * rateAmount) } : {});
+        return saved;
       },
       success: lang(`${formatMoney(-added)} taken off.`, `${formatMoney(-added)} zimepunguzwa.`),
     });
     // One that has been paid stays as it is, until Accounting credits it.
     for (const extra of lowered) await tellOfInvoice('rental_extra', extra);
     if (isSaved) await tellOfInvoice('rental_booking', booking);
-    return;
+    return isSaved;
   }
-  if (!isInvoiced(bookingId) || days < 0) {
+  if (days < 0 || (!isInvoiced(bookingId) && again.length === 0)) {
     const [before, after] = [formatMoney(totalAmount), formatMoney(roundMoney(totalAmount + added))];
     const question = lang(
       `${late} Change its total from ${before} to ${after}?`,
       `${late} Badilisha jumla kutoka ${before} kuwa ${after}?`,
     );
     const isSaved = await askUntilSaved(question, {
-      request: () => change({ totalAmount: roundMoney(totalAmount + added) }),
+      request: () => change(days),
       success: lang(`${bookingNumber} is now ${after}.`, `${bookingNumber} sasa ni ${after}.`),
     });
     if (isSaved) await tellOfInvoice('rental_booking', booking);
-    return;
+    return isSaved;
   }
 
   let extra: object = {};
-  const question = lang(
-    `${late} It has been invoiced already. Charge ${formatMoney(added)} more?`,
-    `${late} Ankara yake imeshatolewa. Toza ${formatMoney(added)} zaidi?`,
-  );
-  const isSaved = await askUntilSaved(question, {
-    async request() {
-      const saved = await saveRecord('rentalExtra', {
-        bookingId,
-        name: lang('Late return', 'Kuchelewa kurudisha'),
-        quantity: days,
-        unitAmount: rateAmount,
-        totalAmount: added,
-      });
-      if (!saved.ok) return saved;
-      extra = saved.data;
-      return change({});
+  const question = unbilled
+    ? lang(`Charge ${formatMoney(added)} more?`, `Toza ${formatMoney(added)} zaidi?`)
+    : lang('Keep that charge?', 'Tozo hiyo ibaki?');
+  const isSaved = await askUntilSaved(
+    lang(`${late} It has been invoiced already. ${question}`, `${late} Ankara yake imeshatolewa. ${question}`),
+    {
+      async request() {
+        if (unbilled) {
+          const saved = await saveRecord('rentalExtra', {
+            bookingId,
+            name: lang('Late return', 'Kuchelewa kurudisha'),
+            quantity: unbilled,
+            unitAmount: rateAmount,
+            totalAmount: added,
+          });
+          if (!saved.ok) return saved;
+          extra = saved.data;
+        }
+        for (const { extra: known, quantity } of again) {
+          const charge = await chargeDays(known, quantity, rateAmount);
+          if (!charge.ok) return charge;
+        }
+        return change(againInTotal);
+      },
+      success: unbilled
+        ? lang(`${formatMoney(added)} added as an extra.`, `${formatMoney(added)} zimeongezwa kama nyongeza.`)
+        : lang('The charge stays.', 'Tozo imebaki.'),
     },
-    success: lang(`${formatMoney(added)} added as an extra.`, `${formatMoney(added)} zimeongezwa kama nyongeza.`),
-  });
+  );
   if (isSaved) {
-    if (may('finance.manage')) await requestInvoice('rental_extra', extra);
+    for (const { extra: known } of again) await tellOfInvoice('rental_extra', known);
+    if (againInTotal) await tellOfInvoice('rental_booking', booking);
+    if (unbilled && may('finance.manage')) await requestInvoice('rental_extra', extra);
   } else if (recordId(extra, 'rental_extra'))
     // Declined after a failure that left the charge behind.
     await runRequest({
-      request: () => waive(extra),
+      request: () => move(extra, 'waived'),
       success: lang(`${formatMoney(added)} taken off.`, `${formatMoney(added)} zimepunguzwa.`),
       failure: (failure) =>
         lang('The late return stays charged: ', 'Tozo ya kuchelewa kurudisha imebaki: ') + failureText(failure),
     });
+  return isSaved;
 }
