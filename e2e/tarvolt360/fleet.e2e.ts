@@ -293,7 +293,7 @@ test('a role that only reads is offered no form, and one that is deleted opens n
   await expect(page.getByText('Fleet snapshot')).toBeVisible();
 });
 
-test('a repair names no customer, so its invoice asks for one', async ({ page, company: { api, context } }) => {
+test('a repair names no customer, so its first invoice asks for one', async ({ page, company: { api, context } }) => {
   const add = (path: string, body: object) => api.post<{ vehicleId: string }>(`/api/tarvolt360/${path}`, body);
   const { vehicleId } = await add('vehicles', { plateNumber: 'T 111 AAA' });
   await add('maintenance-records', { vehicleId, issue: 'Brakes', costAmount: 50_000 });
@@ -304,5 +304,7 @@ test('a repair names no customer, so its invoice asks for one', async ({ page, c
   await choose(topDialog(page).getByLabel('Customer'), 'Juma Hassan');
   await press(topDialog(page), 'Request invoice');
   await expect(toastOf(page)).toContainText('Invoice requested');
+  await fromMenu(topDialog(page), 'Request invoice');
+  await expect(toastOf(page)).toContainText('to Juma Hassan. The amount has not changed since.');
   expect(documents.list(context)).toMatchObject([{ customerName: 'Juma Hassan', totalAmount: 50_000 }]);
 });

@@ -178,7 +178,7 @@ export function isFixed(context: TenantContext, invoice: AccountingDocument): bo
 }
 
 /** One that went to the wrong customer, and can't be voided any more, is credited in full. Its record is then billed anew. */
-const isTakenBack = ({ paidAmount, creditedAmount, totalAmount }: AccountingDocument): boolean =>
+export const isTakenBack = ({ paidAmount, creditedAmount, totalAmount }: AccountingDocument): boolean =>
   paidAmount === 0 && totalAmount > 0 && creditedAmount >= totalAmount;
 
 /**

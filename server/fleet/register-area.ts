@@ -26,7 +26,7 @@ import { activities, linkRecord, modeSettings, moduleLinks, recordsOf, reminders
 import { payFromHeld } from './held-amounts.ts';
 import { modeOfReminder, modesReadBy } from './mode-reach.ts';
 import { billedTo } from './payers.ts';
-import { bill, invoiceOf } from './record-invoices.ts';
+import { bill, invoiceOf, isTakenBack } from './record-invoices.ts';
 import { moveRecord } from './register.ts';
 
 const recordRef = v.object({ recordType: v.picklist(ALL_RECORD_TYPES), recordId: requiredName() });
@@ -104,14 +104,14 @@ function requestInvoice(
       'This was waived, and cannot be invoiced.',
       'Kiasi hiki kimesamehewa, na hakiwezi kupewa ankara.',
     ]);
-  if (!customerId && !customerName)
+  const ref = { recordType, recordId };
+  const earlier = invoiceOf(context, ref);
+  if (!customerId && !customerName && (!earlier || isTakenBack(earlier)))
     refuse(400, 'customer_required', [
       'Add or link a customer before requesting an invoice.',
       'Weka mteja kabla ya kuomba ankara.',
     ]);
-  const ref = { recordType, recordId };
   requireBilledOnce(context, ref);
-  const earlier = invoiceOf(context, ref);
   if (recordType === 'trip' && !earlier) requireFaresNotEarned(context, recordId);
   const { invoice, outcome } = bill(context, ref, {
     ...billedTo(context, ref, { customerId, customerName }),

@@ -157,7 +157,7 @@ function askCustomer(): Promise<InvoicedCustomer | undefined> {
   });
 }
 
-export async function requestInvoice(type: RecordType, record: object): Promise<void> {
+export async function requestInvoice(type: RecordType, record: object, chosen?: InvoicedCustomer): Promise<void> {
   const payers = [record, await parentOf(record, 'clearing_job'), await parentOf(record, 'rental_booking')];
   const firstOf = (...fields: string[]) => payers.map((payer) => firstTextIn(payer, ...fields)).find(Boolean);
   const unitPrice = billableAmount(record);
@@ -167,7 +167,10 @@ export async function requestInvoice(type: RecordType, record: object): Promise<
       'warning',
     );
   const named = { customerId: firstOf('customerId', 'clientId'), customerName: firstOf('customerName', 'clientName') };
-  const payer = named.customerId || named.customerName ? named : await askCustomer();
+  await moduleLinks.load();
+  // An invoice that the record has already keeps its customer.
+  const isKnown = Boolean(named.customerId || named.customerName) || isInvoiced(recordId(record, type));
+  const payer = chosen ?? (isKnown ? named : await askCustomer());
   if (!payer) return;
 
   const job = type === 'clearing_job' ? findRecord(type, recordId(record, type)) : undefined;
@@ -188,9 +191,11 @@ export async function requestInvoice(type: RecordType, record: object): Promise<
     };
     return fleetData.call('POST /tarvolt360/accounting/invoice-requests', { body });
   }
+  let lacksCustomer = false;
   await runRequest({
     async request() {
       let reply: Result<Invoiced> = await ask(type, record, sum);
+      lacksCustomer = !reply.ok && reply.status === 400 && !payer.customerId && !payer.customerName;
       // Where the booking's own can no longer change, the answer says so, and the others go out all the same.
       const kept = !reply.ok && reply.data.error === 'invoice_kept' ? reply : undefined;
       for (const [one, part] of parts)
@@ -199,6 +204,9 @@ export async function requestInvoice(type: RecordType, record: object): Promise<
     },
     success: outcomeOf,
   });
+  // One that was credited in full is replaced, and may have gone to the wrong customer.
+  const next = lacksCustomer && (await askCustomer());
+  if (next) await requestInvoice(type, record, next);
 }
 
 function fetchReceipt(type: RecordType, record: object): Promise<boolean> {
