@@ -13,8 +13,8 @@ import './form.css';
 export type Submittable = FormStatus & { submit: () => Promise<unknown> };
 
 /**
- * Why the last try did not save. Scrolls into view after each, since a long form may hide it; but rather a field that is
- * wrong, or that somebody else has changed too, where there is no room for both.
+ * Why the last try did not save. Scrolls into view after each, since a long form may hide it; but rather the field that
+ * somebody else has changed too, where there is no room for both.
  */
 export function FormMessage({ form, id }: { form: FormStatus; id?: string | undefined }) {
   const shown = new Set(Array.from(form.mounted, (field) => field.name));
@@ -24,10 +24,11 @@ export function FormMessage({ form, id }: { form: FormStatus; id?: string | unde
   const message = form.message.value;
   useEffect(() => {
     const others = form.others.peek();
-    const field = firstOnScreen(
-      [...form.mounted].filter(({ name, isWrong }) => isWrong() || (name && others[name]?.isTheirs)),
-    );
-    for (const element of [line.current, field?.element]) element?.scrollIntoView({ block: 'nearest' });
+    const mounted = [...form.mounted];
+    const field = firstOnScreen(mounted.filter(({ name }) => name && others[name]?.isTheirs));
+    // A wrong field has the focus by now.
+    const own = mounted.some(({ isWrong }) => isWrong()) ? undefined : line.current;
+    for (const element of [own, field?.element]) element?.scrollIntoView({ block: 'nearest' });
   }, [message, form.tries.value]);
   if (!message) return null;
   return (
