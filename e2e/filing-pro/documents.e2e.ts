@@ -185,9 +185,12 @@ test('a header typed before the settings arrive stays', async ({ page, company }
   await expect(page.getByLabel('Header text')).toHaveValue('Tender 5');
 });
 
-test('a draft that arrives late stays off a document of another kind', async ({ page, company }) => {
+test('a draft that arrives late stays off a document of another kind, and off a text that was changed meanwhile', async ({
+  page,
+  company,
+}) => {
   await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
-  const release = Promise.withResolvers<void>();
+  let release = Promise.withResolvers<void>();
   await page.route('**/api/ai-agent/sessions/*/messages*', async (route) => {
     if (route.request().postData()?.includes('You are drafting')) await release.promise;
     await route.continue();
@@ -202,6 +205,17 @@ test('a draft that arrives late stays off a document of another kind', async ({ 
   release.resolve();
   await expect(page.getByRole('button', { name: 'Generate', exact: true })).toBeVisible();
   await expect(page.getByText('Your document will appear here.')).toBeVisible();
+
+  await press(topDialog(page), 'Board Resolution');
+  await press(topDialog(page), 'Generate');
+  await press(page, 'Skip — draft it anyway');
+  await press(page, 'Edit text');
+  release = Promise.withResolvers<void>();
+  await press(topDialog(page), 'Regenerate');
+  await page.getByLabel('Document text').fill('We open on Saturdays.');
+  release.resolve();
+  await expect(toastOf(page)).toContainText('You changed the text meanwhile');
+  await expect(page.getByLabel('Document text')).toHaveValue('We open on Saturdays.');
 });
 
 test('a saved letter is not replaced by one to another bank, or by a document of another kind', async ({

@@ -25,6 +25,8 @@ export const FILING_WORDS = {
   documents: () => lang('Documents', 'Hati'),
   newDocument: () => lang('New Document', 'Hati Mpya'),
   documentDeleted: () => lang('Document deleted', 'Hati imefutwa'),
+  textKept: () =>
+    lang('You changed the text meanwhile, so it stays as it is', 'Umebadilisha maandishi, hivyo yamebaki yalivyo'),
   documentNotLoaded: () => lang('Could not load document', 'Imeshindwa kupakia hati'),
   smartCreate: () => lang('Smart Create', 'Andaa kwa AI'),
   uploads: () => lang('Uploaded Docs', 'Hati Zilizopakiwa'),

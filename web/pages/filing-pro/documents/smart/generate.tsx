@@ -14,6 +14,7 @@ import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { FILING_WORDS } from '../../words.ts';
 import { aiTurn } from '../ai-chat.ts';
 import { jsonIn, listIn, textIn } from '../ai-replies.ts';
 import { DetailControl } from '../detail-control.tsx';
@@ -105,6 +106,8 @@ export async function generate(draft: SmartDraft, isRegenerating: boolean) {
   if (!draft.purpose.value.trim())
     return toast(lang('Tell the AI what you want first', 'Iambie AI unachotaka kwanza'), 'error');
   if (!hasNeededRecipient(draft)) return;
+  const shownText = () => draft.heading.value + draft.body.value;
+  const formerText = shownText();
   const classified = await ask(draft, classifyingPrompt(draft));
   if (classified.isLate) return;
   const verdict = jsonIn(classified.reply);
@@ -140,6 +143,10 @@ export async function generate(draft: SmartDraft, isRegenerating: boolean) {
       lang('AI did not draft the body. Please try again.', 'AI haikuandika maandishi. Tafadhali jaribu tena.'),
       'error',
     );
+  }
+  if (shownText() !== formerText) {
+    keepDraft();
+    return toast(FILING_WORDS.textKept(), 'warning');
   }
   // A document of another kind must not replace the one that has been saved.
   if (categoryOf(draft.documentType.value) !== categoryOf(before.type)) draft.docId.value = undefined;

@@ -11,7 +11,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { filingData } from '../../filings/filing-data.ts';
-import { errorWording } from '../../words.ts';
+import { errorWording, FILING_WORDS } from '../../words.ts';
 import { aiChat } from '../ai-chat.ts';
 import { buildInput, type Wizard } from './wizard-state.ts';
 
@@ -44,11 +44,7 @@ async function editWithAi({ text, documentType }: Wizard, instruction: string, i
   const before = text.value;
   const reply = (await aiChat(editPrompt(documentType.value, before, instruction))) ?? '';
   if (!isOpen()) return undefined;
-  if (text.value !== before)
-    return toast(
-      lang('You changed the text meanwhile, so it stays as it is', 'Umebadilisha maandishi, hivyo yamebaki yalivyo'),
-      'warning',
-    );
+  if (text.value !== before) return toast(FILING_WORDS.textKept(), 'warning');
   const rewritten = reply
     .trim()
     .replace(/^```.*\n/u, '')
