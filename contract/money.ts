@@ -14,7 +14,9 @@ export function toAmount(value: unknown): number {
 
 /** Whole cents, with halves away from zero: 1.005 gives 101, though 1.005 * 100 is 100.4999… */
 export function toMinorUnits(amount: number): number {
-  return Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(15))) || 0;
+  const cents = amount * 100;
+  if (Number.isSafeInteger(cents)) return cents || 0;
+  return Math.sign(amount) * Math.round(Number(Math.abs(cents).toPrecision(15))) || 0;
 }
 
 export function fromMinorUnits(minorUnits: number): number {

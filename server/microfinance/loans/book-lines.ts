@@ -39,7 +39,12 @@ export function unpaid(lines: readonly BookLine[], part?: Part): number {
 
 export function paidIn(lines: readonly BookLine[]): Parts {
   const sums = nothing();
-  for (const { paid } of lines) for (const part of PARTS) sums[part] += paid[part];
+  for (const { paid } of lines) {
+    sums.penalty += paid.penalty;
+    sums.fees += paid.fees;
+    sums.interest += paid.interest;
+    sums.principal += paid.principal;
+  }
   return partsFrom((part) => sums[part]);
 }
 

@@ -246,16 +246,17 @@ export function playBook(terms: LoanTerms, events: readonly LoanEvent[]): Book {
     if (event.kind === 'waiver' && event.byDueDate) waivers.set(event, { ...event.byDueDate });
   }
   const book: Book = { lines, splits: [], surplus: 0, waivers, ...planFigures(lines) };
-  let [day, daysLate] = ['', 0];
+  let [day, daysLate, before] = ['', 0, nothing()];
   for (const event of events) {
     if (event.day && event.day !== day) {
       ({ day } = event);
       daysLate = daysOverdue(book.lines, day);
     }
-    const [before, isRecovery] = [paidIn(book.lines), book.writeOff !== undefined];
+    const isRecovery = book.writeOff !== undefined;
     apply(book, terms, event);
     const after = paidIn(book.lines);
     const parts = partsFrom((part) => after[part] - before[part]);
+    before = after;
     if ('paymentId' in event)
       book.splits.push({ paymentId: event.paymentId, day: event.day, parts, isRecovery, daysLate });
     else if (PARTS.some((part) => parts[part] !== 0))
@@ -275,7 +276,8 @@ export function recoveredIn({ splits }: Book): number | undefined {
 /** For a stored loan that was last booked while only what followed a write-off counted as recovered. */
 export function withRecoveries(data: string): string {
   if (!data.includes('"paymentId"')) return data;
-  const loan: { terms: LoanTerms; events: LoanEvent[] } = JSON.parse(data);
+  const loan: { terms?: LoanTerms; events?: LoanEvent[] } = JSON.parse(data);
+  if (!loan.terms || !loan.events) return data;
   return JSON.stringify({ ...loan, recoveredAmount: recoveredIn(playBook(loan.terms, loan.events)) });
 }
 
