@@ -1,4 +1,4 @@
-import { daysBetween, today } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { clientDisplayName, type Client } from '#contract/microfinance/clients/client.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import type { Loan, LoanBalances, LoanPosition, ParBucket, ScheduleLine } from '#contract/microfinance/loans/loan.ts';
@@ -109,7 +109,10 @@ export const repaidSince = ({ events }: StoredLoan, day = '') =>
 function promiseStatus(loan: StoredLoan, day: string): Loan['ptpStatus'] {
   const { promiseToPayAt, promisedOn, ptpAmount = 0, repaidWhenPromised = 0 } = loan;
   if (!promiseToPayAt) return undefined;
-  if (repaidSince(loan, promisedOn) - repaidWhenPromised >= ptpAmount || loan.status === 'completed') return 'kept';
+  // What came earlier on the day of the promise may have been reversed since.
+  const repaidLater = promisedOn ? repaidSince(loan, addDays(promisedOn, 1)) : 0;
+  const repaid = Math.max(repaidSince(loan, promisedOn) - repaidWhenPromised, repaidLater);
+  if (repaid >= ptpAmount || loan.status === 'completed') return 'kept';
   return promiseToPayAt < day ? 'broken' : 'pending';
 }
 

@@ -1,7 +1,8 @@
 import { DatabaseSync } from 'node:sqlite';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Member } from '#contract/company/member.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Guarantor } from '#contract/microfinance/applications/application.ts';
 import type { CollectionCase } from '#contract/microfinance/loans/collection.ts';
@@ -266,7 +267,7 @@ describe('a late loan', () => {
     sqlite.exec('CREATE TABLE records (tenant_id, collection, data)');
     const add = sqlite.prepare(`INSERT INTO records VALUES ('t', 'mf-loans', ?)`);
     add.run(data);
-    add.run('{"events":[],"recoveredAmount":7000}');
+    add.run('{"events":[{"paymentId":"without terms"}],"recoveredAmount":7000}');
     upgradeData(sqlite, '.data');
     const stored = sqlite.prepare(`SELECT data ->> '$.recoveredAmount' AS amount FROM records`).all();
     expect(stored).toEqual([{ amount: recoveredAmount }, { amount: 7000 }]);
@@ -314,12 +315,20 @@ describe('a late loan', () => {
     const slip = await pay(40_000, 5);
     const opening = { loanId, assignedOfficerUserId: member.userId, priority: 'medium' };
     const { caseId } = await api.post<CollectionCase>('/api/mf/collections/cases', opening);
-    await pay(10_000);
+    const sameDay = await pay(10_000);
     const promise = { amount: 50_000, promisedDate: today(), notes: '' };
     await api.post(`/api/mf/collections/cases/${caseId}/promises`, promise);
     await pay(60_000, 3);
     expect((await loan()).ptpStatus).toBe('pending');
     await reverse(slip);
+    const kept = await pay(50_000);
+    expect((await loan()).ptpStatus).toBe('kept');
+
+    await reverse(sameDay);
+    await reverse(kept);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + DAY_MS });
+    onTestFinished(() => void vi.useRealTimers());
+    expect((await loan()).ptpStatus).toBe('broken');
     await pay(50_000);
     expect((await loan()).ptpStatus).toBe('kept');
   });
