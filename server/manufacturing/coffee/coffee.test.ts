@@ -277,8 +277,14 @@ test('the ledger moves the bags that a record names, and a share where it names 
   // The last 160 kg leave with both bags. Another count changes no other store's.
   const last = await step(owner, 'sale', { ...goods, Buyer: 'Taylor', 'Kg sold': '160' });
   await step(owner, 'release-order', { ...goods, Buyer: 'Taylor', 'Ordered kg': '160', 'Sale ID': last.actionId });
-  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0003', 'Released kg': '160', 'Bag count': '1' });
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0003', 'Released kg': '120', 'Bag count': '1' });
   expect(bags()).toEqual([0, 3, 2]);
+
+  // The second bag is shipped after a new delivery, which keeps its own.
+  const delivery = { ...goods, Farmer: 'Asha', 'Product form': 'green', 'Parchment kg': '60', 'Bag count': '1' };
+  await step(owner, 'parchment-intake', delivery);
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0003', 'Released kg': '40', 'Bag count': '1' });
+  expect(bags()).toEqual([1, 3, 2]);
 });
 
 test('an old shortage stops no new record', async () => {

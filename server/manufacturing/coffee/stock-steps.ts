@@ -104,7 +104,9 @@ function dispatchDeal(works: Works, key: string, side: 'sold' | 'shipped', detai
   deal.bagsAhead -= left;
   const bags = namedBags(details);
   const parts = works.store.take({ ...draw, bags: bags && Math.max(0, bags - left) });
-  if (bags) works.store.takeBags(deal.taken, bags - left - bagsOf(parts));
+  const open = bags ? works.store.takeBags(deal.taken, bags - left - bagsOf(parts)) : 0;
+  // An empty store may be refilled before the next shipment, which counts the bags that this one did not.
+  if (kg < ahead) deal.bagsAhead -= open;
 }
 
 /** Without a bagging record the weight is unknown, so only the count moves. */

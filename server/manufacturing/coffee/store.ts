@@ -69,8 +69,11 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
     return taken;
   }
 
-  /** Takes more bags from the lots that the parts came from, or puts some back. A lot without coffee holds none. */
-  function takeBags(parts: readonly Lot[], count: number): void {
+  /**
+   * Takes more bags from the lots that the parts came from, or puts some back, and answers what is left to do. A lot
+   * without coffee holds none.
+   */
+  function takeBags(parts: readonly Lot[], count: number): number {
     let wanted = count;
     for (const part of parts) {
       const lot = lotLike(part);
@@ -80,6 +83,7 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
       part.bags += bags;
       wanted -= bags;
     }
+    return wanted;
   }
 
   /** Puts taken coffee back as something else. A new weight or count of bags is shared among the parts by weight. */
