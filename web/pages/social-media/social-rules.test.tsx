@@ -2,7 +2,7 @@ import { renderToString } from 'preact-render-to-string';
 import { expect, it } from 'vitest';
 import { asOf } from '#contract/clock.ts';
 import { submissionProblem } from '#contract/social-media/template-payload.ts';
-import { heatCellOf, periodBefore, periodOfRange, snapshotDay, snapshotsSince } from './analytics/analytics-rules.ts';
+import { heatCellOf, periodBefore, periodOfRange, snapshotDay, snapshotsIn } from './analytics/analytics-rules.ts';
 import { dailySeries, reachIn } from './analytics/kpi-cards.tsx';
 import { smWaFormat } from './inbox/chat-text.tsx';
 import { gatherConversations, itemsOfChat } from './inbox/conversations.ts';
@@ -96,18 +96,26 @@ it.each([
   expect(snapshotDay({ provider: 'x', periodStart, periodEnd, capturedAt })).toBe('2026-03-05');
 });
 
-it('counts in a chart what its tile counts, and no day before the period', () => {
-  const period = { start: '2026-03-04', end: '2026-03-05' };
+it('counts a snapshot in one period alone, and in its chart', () => {
   const reached = (reach: number, start: string, end: string) => ({
     provider: 'x',
     reach,
     periodStart: `2026-03-${start}T00:00:00.000Z`,
     periodEnd: `2026-03-${end}T23:59:59.999Z`,
   });
+  // The week from the second still runs on the fifth.
   const sent = [reached(1, '03', '03'), reached(20, '04', '04'), reached(300, '02', '08')];
-  expect(dailySeries({ period, snapshots: snapshotsSince(period.start, sent) }, reachIn)).toEqual([20, 300]);
+  const seriesOf = (start: string, end: string) => {
+    const period = { start: `2026-03-${start}`, end: `2026-03-${end}` };
+    return dailySeries({ period, snapshots: snapshotsIn(period, sent) }, reachIn);
+  };
+  asOf(new Date('2026-03-05T09:00:00Z'), () => {
+    expect([seriesOf('02', '03'), seriesOf('04', '05')]).toEqual([
+      [0, 1],
+      [20, 300],
+    ]);
+  });
 });
-
 it.each([
   ['https://api.example/social-media/media/social-media/a.png', '/media/social-media/a.png'],
   ['/api/social-media/media/b.png', '/media/b.png'],

@@ -7,8 +7,9 @@ import {
   endOfDay,
   startOfDay,
   startOfMonth,
+  today,
 } from '#contract/calendar-day.ts';
-import type { Period } from '#contract/ledger/report-period.ts';
+import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import type { AccountStats, Snapshot } from '#contract/social-media/post.ts';
 import type { TimeWindow } from '#contract/social-media/social-requests.ts';
 import { wallClock } from '../posts/post-rules.ts';
@@ -34,17 +35,21 @@ export function windowOf({ start, end }: Period): TimeWindow {
   return { periodStart: startOfDay(start), periodEnd: endOfDay(end) };
 }
 
-/** The last day that it covers. A network's day may be a whole UTC day, which ends at 03:00 of the next one here. */
+/**
+ * The last day that it covers, or today while a week still runs. A network's day may be a whole UTC day, which ends at
+ * 03:00 of the next one here.
+ */
 export function snapshotDay({ periodStart, periodEnd, capturedAt }: Snapshot): string {
   if (!periodEnd) return calendarDay(capturedAt || periodStart);
   const first = calendarDay(periodStart);
   const last = calendarDay(new Date(Date.parse(periodEnd) - EAST_AFRICA_OFFSET_MS - 1));
-  return first > last ? first : last;
+  const day = first > last ? first : last;
+  return day < today() ? day : today();
 }
 
-/** Without the UTC day before the period, whose last hours fall into it. */
-export const snapshotsSince = (start: string, snapshots: readonly Snapshot[] = []) =>
-  snapshots.filter((snapshot) => (snapshotDay(snapshot) || start) >= start);
+/** A server sends all that touch the period, so that a week on its edge comes with two periods. */
+export const snapshotsIn = (period: Period, snapshots: readonly Snapshot[] = []) =>
+  snapshots.filter((snapshot) => inPeriodOrUndated(snapshotDay(snapshot), period));
 
 export function engagementOf({ engagement, likes = 0, comments = 0, shares = 0 }: AccountStats): number {
   return engagement || likes + comments + shares;

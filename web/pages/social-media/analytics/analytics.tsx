@@ -18,7 +18,7 @@ import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { connections, posts, scope, socialData } from '../social-data.ts';
 import { AnalyticsCharts } from './analytics-charts.tsx';
-import { periodBefore, periodOfRange, snapshotsSince, windowOf } from './analytics-rules.ts';
+import { periodBefore, periodOfRange, snapshotsIn, windowOf } from './analytics-rules.ts';
 import { type Figures, KpiCards } from './kpi-cards.tsx';
 
 const range = signal('30');
@@ -124,8 +124,8 @@ function useFigures() {
   const gather = (): Figures => ({
     period: shown,
     stats: stats.data ?? [],
-    snapshots: snapshotsSince(shown.start, current.data),
-    earlierSnapshots: snapshotsSince(before.start, earlier.data),
+    snapshots: snapshotsIn(shown, current.data),
+    earlierSnapshots: snapshotsIn(before, earlier.data),
     published: (posts().data ?? []).filter((post) => post.status === 'published' && isChosen(post)),
     isChosen,
   });

@@ -42,15 +42,11 @@ function comparison(now: number, before: number): Partial<KpiCardProps> {
   };
 }
 
-/** What lasts beyond the period, as a week that still runs, counts on its last day. */
 export function dailySeries(
   { period, snapshots }: Pick<Figures, 'period' | 'snapshots'>,
   measure: (rows: Snapshot[]) => number,
 ): number[] {
-  const byDay = Map.groupBy(snapshots, (snapshot) => {
-    const day = snapshotDay(snapshot);
-    return day > period.end ? period.end : day;
-  });
+  const byDay = Map.groupBy(snapshots, snapshotDay);
   return daysOf(period).map((day) => measure(byDay.get(day) ?? []));
 }
 
