@@ -117,6 +117,13 @@ test('a partner sees its own referral alone, even in a tab that showed anotherâ€
   await page.goto(`/attorneys/partner-portal/?token=${partner?.portalToken}`);
   await expect(page.getByText('Appeal for Amani Advocates')).toBeVisible();
   await expect(page.locator('body')).not.toContainText(/Baraka|Pays late/);
+  await page.route('**/partner-portal/session*', (route) => route.abort());
+  await page.goto('/attorneys/partner-portal/');
+  await expect(page.getByText('Network error')).toBeVisible();
+  await page.unroute('**/partner-portal/session*');
+  await press(page, 'Retry');
+  await expect(page.getByText('Appeal for Amani Advocates')).toBeVisible();
+  await page.goto(`/attorneys/partner-portal/?token=${partner?.portalToken}`);
   await api.post(`${AT}/referral-partners/${partner?.partnerId}/rotate-token`, {});
   await page.reload();
   await expect(page.getByText('This link is no longer valid.')).toBeVisible();
