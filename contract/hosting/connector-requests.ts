@@ -110,7 +110,7 @@ declare module '#contract/requests.ts' {
     >;
     'POST /whmcs-connector/invoices/remind': Write<OfInvoice & { includeSms: boolean }> & Ours;
 
-    'GET /whmcs-connector/client-states': Read<Roster, Refresh>;
+    'GET /whmcs-connector/client-states': Read<Partial<Roster>, Refresh>;
     'GET /whmcs-connector/clients': Read<
       { clients?: HostingClient[]; total?: number },
       { limit: number; search?: string }

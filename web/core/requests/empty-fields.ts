@@ -4,6 +4,9 @@ import { isPublicPage } from '../session/session-check.ts';
 /** Documents of the page's own, which keep what it stored in them. */
 const WRITTEN_BACK = /^\/(tenants\/blob|contract-farming\/fm-blob)\b/;
 
+/** Here a reply means nothing by `null`, on signed-in pages either. */
+const WITHOUT_MEANING = /^\/(ads-manager|whmcs-connector)\//;
+
 function dropNulls(value: unknown, isListed: boolean): unknown {
   if (Array.isArray(value)) return value.map((item) => dropNulls(item, true));
   if (!isFields(value)) return value;
@@ -20,5 +23,5 @@ function dropNulls(value: unknown, isListed: boolean): unknown {
  */
 export function withoutNulls<Data>(reply: Data, path: string): Data;
 export function withoutNulls(reply: unknown, path: string): unknown {
-  return WRITTEN_BACK.test(path) ? reply : dropNulls(reply, false);
+  return WRITTEN_BACK.test(path) ? reply : dropNulls(reply, WITHOUT_MEANING.test(path));
 }

@@ -14,8 +14,8 @@ function newestConnected(connections: SocialConnection[]): SocialConnection | nu
 
 /** The company's WhatsApp Business number; null when it has none. */
 export const whatsAppConnection = createResource(async () => {
-  const result = await companyData.call('GET /social-media/connections');
-  return mapResult(result, ({ connections = [] }) => newestConnected(connections));
+  const result = await companyData.rows('GET /social-media/connections', 'connections?');
+  return mapResult(result, newestConnected);
 });
 
 async function disableConnection(): Promise<Result> {

@@ -29,7 +29,7 @@ export const rosterQuery = signal('');
 async function readRoster(query: { refresh?: true }): Promise<Result<Roster>> {
   const states = await connector.call('GET /whmcs-connector/client-states', { query });
   if (states.status !== 404)
-    return mapResult(states, ({ clients, ...reply }) => ({
+    return mapResult(states, ({ clients = [], ...reply }) => ({
       ...reply,
       clients: clients.toSorted(mostOverdueFirst),
     }));
