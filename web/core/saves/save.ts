@@ -53,7 +53,8 @@ export interface Save {
 
 const KEY_HEADER = 'idempotency-key';
 const VERSION_HEADER = 'X-Record-Version';
-const MOMENT = /T\d\d:\d\d:\d\d\.\d{3}Z/g;
+/** When a body was put together. A time that somebody chose is on the full minute, and part of what is asked for. */
+const MOMENT = /T\d\d:\d\d:(?!00\.000)\d\d\.\d{3}Z/g;
 /** After this long, the same request from another form or button is meant as a second one. */
 const SAME_SAVE_FOR_MS = 10 * MINUTE_MS;
 

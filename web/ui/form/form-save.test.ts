@@ -29,7 +29,7 @@ const pay = (amount: number, path = '/pay') =>
   request('POST', path, { body: { amount, at: new Date().toISOString() } });
 
 // Each test starts an hour on, when the failed saves of the last one are forgotten.
-let clock = 0;
+let clock = 1;
 beforeEach(() => void vi.useFakeTimers({ now: (clock += 3_600_000) }));
 afterEach(() => void vi.unstubAllGlobals());
 
@@ -101,6 +101,13 @@ it('books an action once whose reply was lost before the language was changed', 
   for (const language of ['en', 'sw'])
     await saveOnce(() => request('POST', '/pay', { body: { amount: 1 }, headers: { 'Accept-Language': language } }));
   expect(server.booked()).toHaveLength(1);
+});
+
+it('books the time that was chosen, not the one that never arrived', async () => {
+  const server = serverWith('never arrives');
+  for (const amount of ['2027-01-05T06:00:00.000Z', '2027-01-05T12:00:00.000Z'])
+    await saveOnce(() => request('POST', '/plan', { body: { amount } }));
+  expect(server.booked()).toEqual(['/api/plan 2027-01-05T12:00:00.000Z']);
 });
 
 it('asks anew when the screen turned down a reply that did arrive', async () => {
