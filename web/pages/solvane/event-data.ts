@@ -164,7 +164,7 @@ export const readClaims = (params: Workspace['params']): Promise<Result<Claim[]>
   readAfresh(() => eventData.rows('GET /solvane/events/:eventId/claims', 'claims', { params, cache: 'no-store' }));
 
 export const readSettings = async ({ params }: Workspace): Promise<Result<EventSettings>> =>
-  mapResult(await readStoredEvent(params), ({ event: { settings = {} } }) => settings);
+  mapResult(await readStoredEvent(params), ({ event }) => event.settings ?? {});
 
 let lastSettingsSave: Promise<unknown> = Promise.resolve();
 

@@ -18,13 +18,15 @@ import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS, eventTypes } from '../words.ts';
 import { followStored } from './follow-stored.ts';
 
-function valuesOf({ title = '', coupleNames = '', eventDate = '', venue = '', eventType = '' }: Partial<EventDetails>) {
+/** Production sends `null` for what an event does not have. */
+function valuesOf(event: Partial<EventDetails>) {
+  const eventType = event.eventType ?? '';
   const listedKind = eventTypes.values.includes(eventType) ? eventType : '';
   return {
-    title,
-    coupleNames,
-    eventDate: eventDate.slice(0, 10),
-    venue,
+    title: event.title ?? '',
+    coupleNames: event.coupleNames ?? '',
+    eventDate: event.eventDate?.slice(0, 10) ?? '',
+    venue: event.venue ?? '',
     listedKind,
     kindName: eventType && eventTypes.label(eventType),
   };
