@@ -127,6 +127,9 @@ test('settings saved again keep what another organiser recorded, and ask before 
 
   const isPaidInFull = page.getByLabel('The family has paid in full');
   await isPaidInFull.check();
+  await isPaidInFull.uncheck();
+  await expect(page.getByLabel('Paid so far')).toHaveValue('1,000,000');
+  await isPaidInFull.check();
   await press(page, 'Save');
   await expect(page.getByText('Unsaved changes')).toHaveCount(0);
   await pledge.fill('6000000');

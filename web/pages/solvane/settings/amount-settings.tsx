@@ -6,6 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { changedFields } from '#core/saves/changed-fields.ts';
+import type { JoinRules } from '#core/saves/join.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -21,17 +22,21 @@ import { EVENT_WORDS } from '../words.ts';
 import { confirmCuts } from './confirm-cuts.ts';
 import { followStored } from './follow-stored.ts';
 
+interface FormRules<Values> extends Pick<JoinRules<Values>, 'compared'> {
+  confirm?: (workspace: Workspace, next: EventSettings) => Promise<boolean>;
+}
+
 /** Saves only what was changed here: another organiser may have changed the rest, or recorded a family payment. */
 function useSettingsForm<Values extends object>(
   workspace: Workspace,
   valuesOf: (settings: EventSettings) => Values,
   settingsOf: (values: Values) => EventSettings,
-  confirm?: (workspace: Workspace, next: EventSettings) => Promise<boolean>,
+  { confirm, ...rules }: FormRules<Values> = {},
 ) {
-  const { settings = {} } = workspace.event;
+  const settings = workspace.event.settings ?? {};
   const form = useForm({
     initial: valuesOf(settings),
-    record: editedSettings(() => readSettings(workspace), settings, valuesOf),
+    record: editedSettings(() => readSettings(workspace), settings, valuesOf, rules),
     async submit(values, stored) {
       const next = settingsOf(values);
       if (confirm && !(await confirm(workspace, next))) return undefined;
@@ -44,25 +49,34 @@ function useSettingsForm<Values extends object>(
 }
 
 function familyValues({ familyPledgeAmountTzs: pledge = 0, familyPaidAmountTzs: declared = 0 }: EventSettings) {
-  return { pledge: pledge || null, declared: declared || null, isPaidInFull: pledge > 0 && declared === pledge };
+  return {
+    pledge: pledge || null,
+    declared: declared || null,
+    isPaidInFull: pledge > 0 && declared === pledge,
+    /** What the switch replaced, for whoever switches it on by mistake. */
+    replaced: null as number | null,
+  };
 }
 
 export function FamilySettings({ workspace }: InEvent) {
-  const form = useSettingsForm(workspace, familyValues, ({ pledge, declared }) => ({
+  const settingsOf = ({ pledge, declared }: ReturnType<typeof familyValues>) => ({
     familyPledgeAmountTzs: pledge ?? 0,
     familyPaidAmountTzs: declared ?? 0,
-  }));
+  });
+  // The switch follows from the two amounts, so nobody else can have changed it.
+  const form = useSettingsForm(workspace, familyValues, settingsOf, { compared: { isPaidInFull: () => undefined } });
   const { fields, values } = form;
   // Another pledge changes nothing about what was paid.
   const isPaidInFull = values.isPaidInFull && values.declared === values.pledge;
 
-  /** Switched off, the declaration is gone: the members' payments count again, unless another total is typed. */
+  /** Switched off after it was saved, the declaration is gone: the members' payments count again. */
   function declareInFull(isInFull: boolean) {
     if (isInFull && !values.pledge) {
       toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'error');
       return false;
     }
-    form.set({ isPaidInFull: isInFull, declared: isInFull ? values.pledge : null });
+    const [declared, replaced] = isInFull ? [values.pledge, values.declared] : [values.replaced, null];
+    form.set({ isPaidInFull: isInFull, declared, replaced });
     return true;
   }
 
@@ -137,7 +151,7 @@ export function ThresholdSettings({ workspace }: InEvent) {
     cardSingleFromTzs: single ?? '',
     cardDoubleFromTzs: double ?? '',
   });
-  const form = useSettingsForm(workspace, valuesOf, settingsOf, confirmCuts);
+  const form = useSettingsForm(workspace, valuesOf, settingsOf, { confirm: confirmCuts });
   const { fields, values } = form;
   const applyNow = (
     <Button id="btnApplyMinNow" variant="link" size="small" onClick={() => applyMinimumNow(workspace)}>
