@@ -69,6 +69,23 @@ test("a meeting's SMS waits until the meeting is stored, and tells what was corr
   await page.keyboard.press('Escape');
   await agree(page);
   expect(waiting()).toMatchObject([invitation]);
+
+  await planInVain('Ukumbi D', '**/sms/jobs?*');
+  await page.getByLabel('Schedule an SMS').uncheck();
+  await press(dialog, 'Save');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(waiting()).toMatchObject([invitation]);
+
+  // Nobody is sent to the old place because the connection failed over the SMS alone.
+  await rowAction(rowOf(page, 'Kwanza cha Kamati'), 'Edit');
+  await dialog.getByLabel('Place').fill('Ukumbi E');
+  await page.route('**/cancel?*', (route) => route.abort());
+  await press(dialog, 'Save');
+  await expect(dialog.getByRole('alert')).toHaveText('Network error.');
+  await page.unrouteAll({ behavior: 'wait' });
+  await press(dialog, 'Save');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(waiting()).toEqual([]);
 });
 
 test('a postponement whose replies were lost tells its committee once, and says that it was told', async ({

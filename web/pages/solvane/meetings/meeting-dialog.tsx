@@ -135,8 +135,13 @@ function recordOf(workspace: Workspace, { meeting, series }: Edited) {
     ? editedRecord(readPlanned(workspace, 'meetingSeries'), 'id', series, (stored) =>
         initialValues(workspace, { series: stored }),
       )
-    : editedRecord(readPlanned(workspace, 'meetings'), 'id', meeting, (stored) =>
-        initialValues(workspace, { meeting: stored }),
+    : editedRecord(
+        readPlanned(workspace, 'meetings'),
+        'id',
+        meeting,
+        (stored) => initialValues(workspace, { meeting: stored }),
+        // The form's own save changes it, and nobody types it.
+        { compared: { smsJobId: () => undefined } },
       );
 }
 

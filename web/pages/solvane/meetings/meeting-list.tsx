@@ -62,8 +62,8 @@ function deleteMeeting(workspace: Workspace, meeting: Meeting): Promise<boolean>
       'Ondoa kikao hiki kwenye orodha? Hakuna atakayejulishwa.',
     ),
     async request() {
-      await (await import('./meeting-messages.ts')).cancelOwnJobs(workspace, meeting);
-      return savePlan(workspace, ({ meetings }) => ({ meetings: withoutRecord(meetings, meeting.id) }));
+      const { failure } = await (await import('./meeting-messages.ts')).cancelOwnJobs(workspace, meeting);
+      return failure ?? savePlan(workspace, ({ meetings }) => ({ meetings: withoutRecord(meetings, meeting.id) }));
     },
     success: EVENT_WORDS.saved(),
   });

@@ -1,6 +1,7 @@
 import type { Meeting } from '#contract/solvane/meeting.ts';
 import type { NewSmsJob } from '#contract/solvane/sms-job.ts';
 import { guestLanguage, lang } from '#core/language.ts';
+import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import { finishSmsProgress, showSmsProgress, someNotSent } from '../sms-sending/sms-progress.tsx';
 import { meetingSmsJobs } from './meeting-wording.ts';
@@ -18,20 +19,26 @@ export async function createJobs({ params }: Workspace, meeting: Meeting, messag
   return replies;
 }
 
-/** Answers the ids that could not be cancelled, as when a job has already run. */
+/**
+ * Answers the ids that could not be cancelled, as when a job has already run. With a `failure` the server was not reached:
+ * such a job still waits.
+ */
 export async function cancelOwnJobs(
   { params }: Workspace,
   { smsJobId = '' }: Pick<Meeting, 'smsJobId'>,
-): Promise<string | undefined> {
+): Promise<{ kept: string | undefined; failure: Failure | undefined }> {
   const kept: string[] = [];
+  let failure: Failure | undefined;
   for (const jobId of smsJobId.split(',').filter(Boolean)) {
     const cancelled = await eventData.call('POST /solvane/events/:eventId/sms/jobs/:jobId/cancel', {
       params: { ...params, jobId },
       body: signed({}),
     });
-    if (!cancelled.ok) kept.push(jobId);
+    if (cancelled.ok) continue;
+    kept.push(jobId);
+    if (isNetworkFailure(cancelled)) failure = cancelled;
   }
-  return kept.join(',') || undefined;
+  return { kept: kept.join(',') || undefined, failure };
 }
 
 export async function sendNotice(

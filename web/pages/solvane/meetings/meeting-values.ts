@@ -73,6 +73,8 @@ const factsOf = ({ when, location }: MeetingValues) => [when, location.trim()].j
 export function createMeetingSave(workspace: Workspace) {
   /** The facts that each of the meeting's jobs tells. Those of an earlier try never count: each try makes its own. */
   const told = new Map<string, string>();
+  /** False after a failure: an SMS may wait whose id never arrived. */
+  let isRenewed = true;
 
   /** An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed. */
   const renewSms = createTypedSave(async (values: MeetingValues): Promise<Result> => {
@@ -85,13 +87,15 @@ export function createMeetingSave(workspace: Workspace) {
     const isReplaced = values.schedulesSms && !failure;
     const isOutdated = (jobId: string) => !added.includes(jobId) && (isReplaced || told.get(jobId) !== factsOf(values));
 
-    const jobIds = [...told.keys()];
-    const kept = await cancelOwnJobs(workspace, { smsJobId: jobIds.filter(isOutdated).join(',') });
-    const smsJobId = jobIds.filter((jobId) => !isOutdated(jobId)).join(',') || kept;
+    const outdated = [...told.keys()].filter(isOutdated);
+    const current = [...told.keys()].filter((jobId) => !isOutdated(jobId));
+    for (const jobId of outdated) told.set(jobId, '');
+    const { kept, failure: unreached } = await cancelOwnJobs(workspace, { smsJobId: outdated.join(',') });
+    const smsJobId = [...current, kept].filter(Boolean).join(',') || undefined;
     const linked = await savePlan(workspace, ({ meetings }) => ({
       meetings: meetings.map((row) => (row.id === values.id ? { ...row, smsJobId } : row)),
     }));
-    return failure ?? linked;
+    return failure ?? unreached ?? linked;
   });
 
   return async (values: MeetingValues, stored: MeetingValues | undefined): Promise<Result> => {
@@ -101,11 +105,13 @@ export function createMeetingSave(workspace: Workspace) {
     const saved = await savePlan(workspace, ({ meetings }) => ({
       meetings: withEdited(meetings, stored && meetingOf(stored), meetingOf(values)),
     }));
-    const isTold = !values.schedulesSms && [...told.values()].every((facts) => facts === factsOf(values));
+    const isTold = isRenewed && !values.schedulesSms && [...told.values()].every((facts) => facts === factsOf(values));
     if (!saved.ok || isTold) return saved;
-    const { result, warning } = await renewSms(values);
+    const first = await renewSms(values);
     // An earlier try has gone through after all, as it was before it was corrected.
-    return warning ? (await renewSms(values)).result : result;
+    const { result } = first.warning ? await renewSms(values) : first;
+    isRenewed = result.ok;
+    return result;
   };
 }
 

@@ -108,14 +108,15 @@ function ReversalDialog({
     // The new state is stored whatever became of the notice: stopping the reminders matters more.
     async submit(values) {
       const noticeSentAt = values.sendsSms ? await tellAudience(values) : undefined;
-      const smsJobId = values.mode === 'restore' ? meeting.smsJobId : await cancelOwnJobs(workspace, meeting);
+      const cancelled = values.mode === 'restore' ? undefined : await cancelOwnJobs(workspace, meeting);
+      const smsJobId = cancelled ? cancelled.kept : meeting.smsJobId;
       const change = ({ meetings }: Plan) => {
         const current = meetings.find(({ id }) => id === meeting.id) ?? meeting;
         return { meetings: withRecord(meetings, { ...reversed(current, reversalOf(values)), noticeSentAt, smsJobId }) };
       };
       // A second try may have learnt that the notice did go out, so it is stored anew under a key of its own.
       const stored = await savePlan(workspace, change, { 'idempotency-key': randomUuid() });
-      return mapResult(stored, () => ({ isUntold: values.sendsSms && !noticeSentAt }));
+      return cancelled?.failure ?? mapResult(stored, () => ({ isUntold: values.sendsSms && !noticeSentAt }));
     },
     onSaved({ isUntold }) {
       close();
