@@ -256,15 +256,23 @@ test('the days of a late return are asked for before the hire is completed, and 
   await rowOf(page, 'Grace').click();
   await fromMenu(topDialog(page), 'Request invoice');
   await expect(toastOf(page)).toContainText('Invoice requested');
-  // The page was closed before anybody answered.
+  const invoices = () => documents.list(context, { documentType: 'invoice' });
+  const [hired] = invoices();
+  const priceHire = (unitPrice: number) =>
+    api.put(`/api/accounting/invoices/${hired?.invoiceId}`, { lines: [{ ...hired?.lines[0], unitPrice }] });
+  // Accounting has charged the cleaning there, and the page was closed before anybody answered for the days.
+  await priceHire(400_000);
   await add('return-checks', { bookingId, returnedAt: `${today()}T00:00` });
   await page.reload();
   await rowOf(page, 'Grace').click();
   await press(topDialog(page), 'Complete booking');
+  await expect(page.locator('.overlay-question')).toContainText('already charges TSh 100,000 more than the booking.');
+  await press(page.locator('.overlay-question'), 'No');
+  await expect(page.locator('.overlay-question')).toContainText('Charge TSh 200,000 more?');
   await agree(page);
   await expect.poll(() => recordsOf('rental_booking').get(context, bookingId ?? '').status).toBe('completed');
+  await priceHire(300_000);
 
-  const invoices = () => documents.list(context, { documentType: 'invoice' });
   const charges = () => invoices().map(({ totalAmount, creditedAmount }) => totalAmount - creditedAmount);
   const late = invoices().find(({ totalAmount }) => totalAmount === 200_000)?.invoiceId;
   await api.post(`/api/accounting/invoices/${late}/pay`, { paidAmount: 200_000 });

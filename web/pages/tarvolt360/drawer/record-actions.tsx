@@ -78,7 +78,7 @@ export async function transitionRecord(type: RecordType, record: FleetRecord, st
   const isLonger =
     type === 'rental_booking' &&
     status === 'completed' &&
-    (await (await import('../rental/late-return.ts')).offerLongerHire(recordId(record, type)));
+    (await (await import('../rental/late-return.ts')).offerBeforeCompletion(recordId(record, type)));
   const isHandedIn = status === 'reconciled' && textIn(record, 'floatType') === 'cod_collection';
   const trip = isHandedIn ? await parentOf(record, 'trip') : undefined;
   const isOfNobody = trip !== undefined && !namesCustomer(trip);

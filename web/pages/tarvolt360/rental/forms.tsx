@@ -267,7 +267,7 @@ export const forms: Forms = {
   }),
   return: () => ({
     title: lang('New return', 'Urejeshaji mpya'),
-    afterSave: async (saved) => (await import('./late-return.ts')).offerLongerHire(textIn(saved, 'bookingId')),
+    afterSave: async (saved) => (await import('./late-return.ts')).followReturn(textIn(saved, 'bookingId')),
     fields: [
       booking({ statuses: ['active', 'return_due', 'returned'] }),
       vehicleOfBooking(),

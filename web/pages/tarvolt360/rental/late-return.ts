@@ -1,3 +1,4 @@
+import { DAY_MS } from '#contract/durations.ts';
 import { type FleetRecord, recordId } from '#contract/fleet/record-types.ts';
 import { type Hire, hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
 import type { RentalExtra } from '#contract/fleet/rental/rental-records.ts';
@@ -33,17 +34,14 @@ async function chargeDays(extra: RentalExtra, quantity: number, rate: number): P
   return saved.ok && extra.status === 'waived' ? move(extra, 'confirmed') : saved;
 }
 
-/**
- * The days that the invoice of a record charges beyond its price. One that was paid keeps what a correction took off, until
- * Accounting credits it.
- */
-function daysOnInvoice(id: string, record: FleetRecord & { totalAmount?: number }, rate: number): number {
-  const { status, totalAmount } = record;
-  const surplus = earned(record, totalAmount) - earned({}, status === 'waived' ? 0 : totalAmount);
-  return isInvoiced(id) ? Math.max(Math.round(surplus / earned({}, rate)), 0) : 0;
+/** The whole days that the invoice of a record could charge beyond its price. */
+function daysOnInvoice(record: FleetRecord & { totalAmount?: number }, rate: number): number {
+  const { earnedAmount = 0, status, totalAmount } = record;
+  const surplus = earnedAmount - earned({}, status === 'waived' ? 0 : totalAmount);
+  return Math.floor(surplus / earned({}, rate) + 0.01);
 }
 
-const ask = (question: string) => vxConfirm(question, { cancelText: WORDS.no() });
+const ask = (question: string) => vxConfirm(question, { okText: WORDS.yes(), cancelText: WORDS.no() });
 
 /** Asks again after a failure, until it is saved or declined. */
 async function askUntilSaved<Data>(question: string, steps: RequestSteps<Data>): Promise<boolean> {
@@ -51,15 +49,26 @@ async function askUntilSaved<Data>(question: string, steps: RequestSteps<Data>):
   return false;
 }
 
+/** Hires whose return left nothing to ask, or whose late days were declined, while this page was open. */
+const settled = new Set<string>();
+
+export async function followReturn(bookingId: string): Promise<void> {
+  settled.delete(bookingId);
+  if ((await offerLongerHire(bookingId)) === false) settled.add(bookingId);
+}
+
+/** The page may have been closed before anybody answered. True once something was changed, and told. */
+export const offerBeforeCompletion = async (bookingId: string): Promise<boolean> =>
+  !settled.has(bookingId) && Boolean(await offerLongerHire(bookingId));
+
 /**
  * A vehicle that came back after its last day was hired for longer. The booking's total says so, unless it has been
  * invoiced: that invoice may be paid already, so the days that came on top are an extra with an invoice of its own.
  * A return that is corrected takes such days back, down to the return that was agreed.
  *
- * Asked after each save of a return, and once more before the hire is completed: the page may have been closed meanwhile.
- * True once something was changed, and told.
+ * True once something was changed, and told. Undefined while the hire can't be read.
  */
-export async function offerLongerHire(bookingId: string): Promise<boolean> {
+async function offerLongerHire(bookingId: string): Promise<boolean | undefined> {
   const lists = [listOf('rental_booking'), listOf('return_check'), listOf('rental_extra'), moduleLinks];
   const failed = (await Promise.all(lists.map((list) => list.load()))).find((read) => !read.ok);
   if (failed) {
@@ -67,7 +76,7 @@ export async function offerLongerHire(bookingId: string): Promise<boolean> {
       'It is not known yet whether the hire became longer. Check again?',
       'Bado haijulikani kama siku za kukodi zimeongezeka. Angalia tena?',
     );
-    return (await ask(`${failureText(failed)} ${question}`)) && offerLongerHire(bookingId);
+    return (await ask(`${failureText(failed)} ${question}`)) ? offerLongerHire(bookingId) : undefined;
   }
   const booking = findRecord('rental_booking', bookingId);
   const returned = rowsOf('return_check').find((check) => check.bookingId === bookingId);
@@ -92,40 +101,51 @@ export async function offerLongerHire(bookingId: string): Promise<boolean> {
     return true;
   }
 
-  // Those that an invoice charges already count again before any others are charged.
-  let unbilled = days;
-  const countAgain = (invoiced: number) => {
-    const again = Math.max(Math.min(unbilled, invoiced), 0);
-    unbilled -= again;
-    return again;
-  };
-  const againInTotal = countAgain(daysOnInvoice(bookingId, booking, rateAmount));
-  const again = charges.flatMap((extra) => {
-    const more = countAgain(daysOnInvoice(extra.rentalExtraId, extra, rateAmount));
-    return more ? [{ extra, quantity: daysOf(extra) + more }] : [];
-  });
-
-  const asked = unbilled || days;
-  const added = roundMoney(asked * rateAmount);
   const late =
     days > 0
       ? lang(
-          `${bookingNumber} came back late: ${counted(asked, 'more day')} at ${formatMoney(rateAmount)}.`,
-          `${bookingNumber} imechelewa kurudi: siku ${asked} zaidi kwa ${formatMoney(rateAmount)}.`,
+          `${bookingNumber} came back late: ${counted(days, 'more day')} at ${formatMoney(rateAmount)}.`,
+          `${bookingNumber} imechelewa kurudi: siku ${days} zaidi kwa ${formatMoney(rateAmount)}.`,
         )
       : lang(
           `${bookingNumber} was hired for ${counted(-days, 'day')} less, at ${formatMoney(rateAmount)}.`,
           `${bookingNumber} ilikodishwa siku ${-days} pungufu, kwa ${formatMoney(rateAmount)}.`,
         );
-  const change = (daysInTotal: number) =>
+
+  const added = roundMoney(days * rateAmount);
+  const change = (daysInTotal: number, until = returnAt) =>
     fleetData.call('POST /tarvolt360/rental-bookings/update', {
       body: {
         bookingId,
-        returnAt,
+        returnAt: until,
         agreedReturnAt,
         ...(daysInTotal && { totalAmount: roundMoney(totalAmount + daysInTotal * rateAmount) }),
       },
     });
+
+  // An invoice that was paid keeps what a correction took off, but Accounting may also have charged something else there.
+  for (const record of [booking, ...charges]) {
+    const found = Math.min(days, daysOnInvoice(record, rateAmount));
+    if (found <= 0) continue;
+    const surplus = formatMoney(roundMoney(found * rateAmount));
+    const question = lang(
+      `${late} Its invoice already charges ${surplus} more than the booking. Is that for the late return?`,
+      `${late} Ankara yake tayari inatoza ${surplus} zaidi ya ukodishaji. Je, ni kwa ajili ya kuchelewa kurudisha?`,
+    );
+    const until = new Date(momentOf(returnAt) - (days - found) * DAY_MS).toISOString();
+    const isExtra = 'rentalExtraId' in record;
+    const isKept = await askUntilSaved(question, {
+      async request() {
+        const charge = isExtra && (await chargeDays(record, daysOf(record) + found, rateAmount));
+        return charge && !charge.ok ? charge : change(isExtra ? 0 : found, until);
+      },
+      success: lang('The charge stays.', 'Tozo imebaki.'),
+    });
+    if (!isKept) continue;
+    await tellOfInvoice(isExtra ? 'rental_extra' : 'rental_booking', record);
+    if (found < days) await offerLongerHire(bookingId);
+    return true;
+  }
 
   const lowerable = charges.filter((extra) => daysOf(extra) > 0);
   if (days < 0 && lowerable.length > 0) {
@@ -158,7 +178,7 @@ export async function offerLongerHire(bookingId: string): Promise<boolean> {
     if (isSaved) await tellOfInvoice('rental_booking', booking);
     return isSaved;
   }
-  if (days < 0 || (!isInvoiced(bookingId) && again.length === 0)) {
+  if (days < 0 || !isInvoiced(bookingId)) {
     const [before, after] = [formatMoney(totalAmount), formatMoney(roundMoney(totalAmount + added))];
     const question = lang(
       `${late} Change its total from ${before} to ${after}?`,
@@ -173,39 +193,27 @@ export async function offerLongerHire(bookingId: string): Promise<boolean> {
   }
 
   let extra: object = {};
-  const question = unbilled
-    ? lang(`Charge ${formatMoney(added)} more?`, `Toza ${formatMoney(added)} zaidi?`)
-    : lang('Keep that charge?', 'Tozo hiyo ibaki?');
-  const isSaved = await askUntilSaved(
-    lang(`${late} It has been invoiced already. ${question}`, `${late} Ankara yake imeshatolewa. ${question}`),
-    {
-      async request() {
-        if (unbilled) {
-          const saved = await saveRecord('rentalExtra', {
-            bookingId,
-            name: lang('Late return', 'Kuchelewa kurudisha'),
-            quantity: unbilled,
-            unitAmount: rateAmount,
-            totalAmount: added,
-          });
-          if (!saved.ok) return saved;
-          extra = saved.data;
-        }
-        for (const { extra: known, quantity } of again) {
-          const charge = await chargeDays(known, quantity, rateAmount);
-          if (!charge.ok) return charge;
-        }
-        return change(againInTotal);
-      },
-      success: unbilled
-        ? lang(`${formatMoney(added)} added as an extra.`, `${formatMoney(added)} zimeongezwa kama nyongeza.`)
-        : lang('The charge stays.', 'Tozo imebaki.'),
-    },
+  const question = lang(
+    `${late} It has been invoiced already. Charge ${formatMoney(added)} more?`,
+    `${late} Ankara yake imeshatolewa. Toza ${formatMoney(added)} zaidi?`,
   );
+  const isSaved = await askUntilSaved(question, {
+    async request() {
+      const saved = await saveRecord('rentalExtra', {
+        bookingId,
+        name: lang('Late return', 'Kuchelewa kurudisha'),
+        quantity: days,
+        unitAmount: rateAmount,
+        totalAmount: added,
+      });
+      if (!saved.ok) return saved;
+      extra = saved.data;
+      return change(0);
+    },
+    success: lang(`${formatMoney(added)} added as an extra.`, `${formatMoney(added)} zimeongezwa kama nyongeza.`),
+  });
   if (isSaved) {
-    for (const { extra: known } of again) await tellOfInvoice('rental_extra', known);
-    if (againInTotal) await tellOfInvoice('rental_booking', booking);
-    if (unbilled && may('finance.manage')) await requestInvoice('rental_extra', extra);
+    if (may('finance.manage')) await requestInvoice('rental_extra', extra);
   } else if (recordId(extra, 'rental_extra'))
     // Declined after a failure that left the charge behind.
     await runRequest({
