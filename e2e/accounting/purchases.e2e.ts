@@ -5,7 +5,7 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { agree, fromMenu, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
-import { expect, test } from '#e2e/harness/test.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { addDocument, addItem, INVOICES, ledgerBalances, sheetLine, storedDocuments, typeTaxedLine } from './books.ts';
 
 const RENT = '6100';
@@ -250,6 +250,25 @@ test('a recurring bill records its first bill, and can be edited and paused', as
   await expect(row).toContainText('Quarterly');
   await rowAction(row, 'Pause');
   await expect(page.getByText('Recurring bill paused')).toBeVisible();
+});
+
+test('a save that fails says so where it can be read, also when a field was emptied meanwhile', async ({
+  page,
+  company: _company,
+}) => {
+  const reply = Promise.withResolvers<void>();
+  await page.route('**/accounting/vendors', async (route) => {
+    if (route.request().method() !== 'POST') return route.continue();
+    await reply.promise;
+    return route.fulfill({ status: 500, json: {} });
+  });
+  await page.setViewportSize(PHONE);
+  await page.goto('/accounting/?tab=suppliers&action=openNewVendorModal');
+  await page.getByLabel('Supplier name').fill('Wazo Cement');
+  await page.getByRole('button', { name: 'Save Supplier' }).click();
+  await page.getByLabel('Supplier name').fill('');
+  reply.resolve();
+  await expect(page.getByRole('dialog').getByRole('alert')).toBeInViewport();
 });
 
 test('a supplier is added, has a field cleared, and is deleted', async ({ page, company }) => {

@@ -21,15 +21,19 @@ export function FormMessage({ form, id }: { form: FormStatus; id?: string | unde
   const contested = Object.entries(form.others.value).filter(([name]) => !shown.has(name));
   const isTheirs = contested.some(([, other]) => other?.isTheirs);
   const line = useRef<HTMLDivElement>(null);
+  const lastTry = useRef(0);
   const message = form.message.value;
+  const tries = form.tries.value;
   useEffect(() => {
     const others = form.others.peek();
     const mounted = [...form.mounted];
+    const isNewTry = tries !== lastTry.current;
+    lastTry.current = tries;
+    // The field that stopped this try has the focus by now. One that was changed during the save has stopped nothing.
+    if (isNewTry && mounted.some(({ isWrong }) => isWrong())) return;
     const field = firstOnScreen(mounted.filter(({ name }) => name && others[name]?.isTheirs));
-    // A wrong field has the focus by now.
-    const own = mounted.some(({ isWrong }) => isWrong()) ? undefined : line.current;
-    for (const element of [own, field?.element]) element?.scrollIntoView({ block: 'nearest' });
-  }, [message, form.tries.value]);
+    for (const element of [line.current, field?.element]) element?.scrollIntoView({ block: 'nearest' });
+  }, [message, tries]);
   if (!message) return null;
   return (
     <div ref={line} id={id} class="form-message" role="alert">
