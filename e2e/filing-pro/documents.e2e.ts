@@ -287,3 +287,38 @@ test('an AI edit that comes late leaves the text of another document alone', asy
   await expect(toastOf(page)).toContainText('You changed the text meanwhile');
   await expect(wizard.getByLabel('Document text')).toHaveValue(/RESOLVED/u);
 });
+
+test('a letter whose type is changed there and back shows its own text, and nobody leaves one that is being written', async ({
+  page,
+  company: { api },
+}) => {
+  const documentType = 'loan_application_letter';
+  const draft = { documentType, aiGeneratedHeading: 'OUR LOAN', body: 'We ask for a loan.' };
+  const input = { ...draft, recipient: { institution: 'CRDB Bank' } };
+  await api.post('/api/filing-pro/documents', { documentType, templateDesign: 'formal', input });
+  await page.goto('/filing-pro/?tab=documents');
+  await rowAction(rowOf(page, 'CRDB Bank'), 'View');
+  await press(topDialog(page), 'Edit');
+  const wizard = topDialog(page);
+  const text = wizard.getByLabel('Document text');
+  for (const [type, written] of [
+    ['General Resolution', /RESOLVED/u],
+    ['Formal letter applying', 'We ask for a loan.'],
+  ] as const) {
+    for (const button of ['Back', 'Back', 'Back']) await press(wizard, button);
+    await wizard.getByRole('button', { name: type }).click();
+    for (const button of ['Next', 'Next', 'Next']) await press(wizard, button);
+    await expect(text).toHaveValue(written);
+  }
+
+  const answer = Promise.withResolvers<void>();
+  await page.route('**/preview-text', async (route) => {
+    await answer.promise;
+    await route.continue();
+  });
+  await press(wizard, 'Regenerate');
+  await expect(wizard.getByRole('button', { name: 'Back', exact: true })).toBeDisabled();
+  await expect(text).not.toBeEditable();
+  answer.resolve();
+  await expect(text).toBeEditable();
+});

@@ -80,19 +80,20 @@ test("a subject typed in the wizard replaces the heading of the smart create's d
 });
 
 test.each([
-  ['loan_application_letter', { amount: '5000000', purpose: 'Stock' }],
-  ['loan_application_resolution', { purpose: 'Stock' }],
-])('as a %s, a stored loan letter keeps %j', (documentType, kept) => {
+  ['loan_application_letter', { amount: '5000000', purpose: 'Stock' }, 'CRDB Bank'],
+  ['loan_application_resolution', { purpose: 'Stock' }, undefined],
+])('as a %s, a stored loan letter keeps %j and the recipient %s', (documentType, kept, institution) => {
   const loan = { amount: '5000000', purpose: 'Stock' };
   const wizard = createWizard({
     documentId: 'fp1',
     documentType: 'loan_application_letter',
     status: 'draft',
     createdAt: '2026-03-01',
-    input: { loan },
+    input: { loan, recipient: { institution: 'CRDB Bank' } },
   });
   wizard.documentType.value = documentType;
   expect(buildInput(wizard).loan).toEqual({ ...kept, projectActivity: '', lenderName: '' });
+  expect(buildInput(wizard).recipient?.institution).toBe(institution);
 });
 
 test.each([

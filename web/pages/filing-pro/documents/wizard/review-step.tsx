@@ -71,7 +71,7 @@ async function editWithAi({ text, documentType }: Wizard, instruction: string, i
   );
 }
 
-export function ReviewStep({ wizard }: { wizard: Wizard }) {
+export function ReviewStep({ wizard, run }: { wizard: Wizard; run: (work: () => unknown) => unknown }) {
   const { isOpen } = useDialog();
   const [instruction, setInstruction] = useState('');
   const [isRewriting, setRewriting] = useState(false);
@@ -86,7 +86,9 @@ export function ReviewStep({ wizard }: { wizard: Wizard }) {
   }
 
   async function regenerate() {
+    setRewriting(true);
     if (await writeText(wizard)) toast(lang('Text regenerated', 'Maandishi yameandikwa upya'));
+    setRewriting(false);
   }
 
   return (
@@ -112,7 +114,7 @@ export function ReviewStep({ wizard }: { wizard: Wizard }) {
         <Button icon={Sparkles} busyLabel={lang('Rewriting...', 'Inaandika upya...')} onClick={rewrite}>
           {lang('AI Edit', 'Hariri kwa AI')}
         </Button>
-        <Button icon={RefreshCw} onClick={regenerate}>
+        <Button icon={RefreshCw} onClick={() => run(regenerate)}>
           {lang('Regenerate', 'Andika upya')}
         </Button>
       </Row>

@@ -205,17 +205,22 @@ const mayWriteAgain = () =>
     { okText: lang('Write again', 'Andika upya'), cancelText: lang('Keep my text', 'Acha maandishi yangu') },
   );
 
+function isOfOtherType({ text, writtenFrom, documentType }: Wizard): boolean {
+  const from: DocumentInput = JSON.parse(writtenFrom.value ?? '{}');
+  return text.value !== '' && (from.documentType ?? documentType.value) !== documentType.value;
+}
+
 /** Unchanged details leave the reviewed text alone, and a draft of the smart create does not follow from them. */
 function needsWriting(wizard: Wizard): boolean {
+  if (!wizard.text.value || isOfOtherType(wizard)) return true;
   const input = buildInput(wizard);
   return !input.body && wizard.writtenFrom.value !== JSON.stringify(input);
 }
 
 /** Answers whether the review may open: never on a text that was written for another type. */
 async function renewText(wizard: Wizard): Promise<boolean> {
-  const { text, writtenText, writtenFrom, documentType } = wizard;
-  const from: DocumentInput = JSON.parse(writtenFrom.value ?? '{}');
-  const isForeign = text.value !== '' && (from.documentType ?? documentType.value) !== documentType.value;
+  const { text, writtenText, writtenFrom } = wizard;
+  const isForeign = isOfOtherType(wizard);
   const isEdited = text.value !== '' && text.value !== writtenText.value;
   if (isEdited && !isForeign && !(await mayWriteAgain())) {
     writtenFrom.value = JSON.stringify(buildInput(wizard));
@@ -296,7 +301,7 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
           />
         )}
         {step === DETAILS_STEP && <Composer wizard={wizard} />}
-        {step === REVIEW_STEP && <ReviewStep wizard={wizard} />}
+        {step === REVIEW_STEP && <ReviewStep wizard={wizard} run={run} />}
         {step === SAVE_STEP && <SaveStep wizard={wizard} run={run} />}
       </Stack>
     </Dialog>

@@ -148,7 +148,11 @@ export function buildInput(wizard: Wizard): DocumentInput {
     company: Object.fromEntries(
       entries.filter(([key]) => key.startsWith('company')).map(([key, value]) => [key, textIn(value)]),
     ),
-    recipient: revised(stored.recipient, member('recipient')),
+    // A resolution that goes with a letter would be listed under the bank that the letter was first written to.
+    recipient: revised(
+      isSameType || asked.has('recipientInstitution') ? stored.recipient : undefined,
+      member('recipient'),
+    ),
     subject: { ...stored.subject, ...member('subject') },
     loan: { ...(isSameType && stored.loan), ...member('loan') },
     legalDeclaration: { ...(isSameType && stored.legalDeclaration), ...member('legalDeclaration') },
