@@ -125,7 +125,11 @@ export function openExpenseForm({ detail: { matterId } }: MatterPack) {
         <Dictation
           formKind="expense"
           matterId={matterId}
-          current={() => ({ description: fields.description.value, amountTzs: fields.amountTzs.value })}
+          current={() => ({
+            description: fields.description.value,
+            amountTzs: fields.amountTzs.value,
+            billable: fields.billable.value,
+          })}
           onFields={({ description, amountTzs, billable }) => set(heard({ description, amountTzs, billable }))}
         />
         <WhenField field={fields.when} />
