@@ -92,6 +92,8 @@ test('a family payment that is tried again adds to one that another organiser re
   await page.unrouteAll({ behavior: 'wait' });
   const theirs = { committeeMinPledgeTzs: 50_000, familyPaidAmountTzs: 1_000_000 };
   await company.api.put(wedding.path, { settings: { ...settings, ...theirs } });
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page).getByRole('alert')).toContainText("The family's total is TSh 1,000,000 by now.");
   await saveDialog(page);
   const { event, summary } = await wedding.read();
   expect(summary.familyPledge?.collectedTzs).toBe(1_800_000);

@@ -6,7 +6,7 @@ import type { Guest } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
-import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { fail, failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { readAfresh } from '#core/saves/save.ts';
 import { actor, memberName, tenantId } from '#core/session/session-store.ts';
@@ -168,19 +168,24 @@ export const readSettings = async ({ params }: Workspace): Promise<Result<EventS
 
 let lastSettingsSave: Promise<unknown> = Promise.resolve();
 
-/** Settings are written whole, so the change is made to a fresh copy: another organiser's changes are kept. */
+/**
+ * Settings are written whole, so the change is made to a fresh copy: another organiser's changes are kept. A text in its
+ * place says why nothing is saved.
+ */
 export function saveSettings(
   { params }: Workspace,
-  change: (stored: EventSettings, summary: EventSummary) => EventSettings,
+  change: (stored: EventSettings, summary: EventSummary) => EventSettings | string,
   headers?: Record<string, string>,
 ): Promise<Result> {
   const save = lastSettingsSave.then(async () => {
     const fresh = await readAfresh(() => readStoredEvent(params));
     if (!fresh.ok) return fresh;
     const stored = fresh.data.event.settings ?? {};
+    const changed = change(stored, fresh.data.summary ?? {});
+    if (typeof changed === 'string') return fail(changed);
     return eventData.call('PUT /solvane/events/:eventId', {
       params,
-      body: signed({ settings: { ...stored, ...change(stored, fresh.data.summary ?? {}) } }),
+      body: signed({ settings: { ...stored, ...changed } }),
       headers,
     });
   });

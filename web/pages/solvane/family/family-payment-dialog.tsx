@@ -1,6 +1,7 @@
 import { createRef } from 'preact';
 import type { FamilyPot } from '#contract/solvane/family-pot.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -55,12 +56,22 @@ function declaredTotal(shown: FamilyPot, stored: FamilyPot, mode: Mode, amount: 
   return Math.max(shown.pledgeTzs, stored.collectedTzs);
 }
 
+/** Somebody else has recorded money since a try whose reply was lost: the total no longer tells what became of it. */
+function askWhetherCounted({ collectedTzs }: FamilyPot): string {
+  const total = formatMoney(collectedTzs);
+  return lang(
+    `The family's total is ${total} by now. If this payment is in it, close this form. If not, save again.`,
+    `Jumla ya familia sasa ni ${total}. Kama malipo haya yamo, funga fomu hii. Kama hayamo, hifadhi tena.`,
+  );
+}
+
 export const showFamilyPayment = withWorkspace((workspace) => {
   const { pot } = workspace;
   if (!pot) return toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'info');
   const modes = modesOf(pot);
   let storedPot = pot;
-  let declared: number | undefined;
+  /** After a lost reply the pot may hold one of these totals already, and the payment must not be added twice. */
+  const tried = new Set<number>();
   const amountBox = createRef<HTMLInputElement>();
   return openFormDialog<{ mode: Mode; amount: number | null }, unknown>({
     title: lang('Family payment', 'Malipo ya familia'),
@@ -70,9 +81,14 @@ export const showFamilyPayment = withWorkspace((workspace) => {
     submit: ({ mode, amount }) =>
       saveSettings(workspace, (settings, summary) => {
         const current = potOf(summary, settings, workspace.guests) ?? pot;
-        // After a lost reply the pot may hold this payment already, and it must not be added twice.
-        if (current.collectedTzs !== declared) storedPot = current;
-        declared = declaredTotal(pot, storedPot, mode, amount ?? 0);
+        if (![storedPot.collectedTzs, ...tried].includes(current.collectedTzs)) {
+          const isUnclear = mode === 'partial' && tried.size > 0;
+          storedPot = current;
+          tried.clear();
+          if (isUnclear) return askWhetherCounted(current);
+        }
+        const declared = declaredTotal(pot, storedPot, mode, amount ?? 0);
+        tried.add(declared);
         return { familyPaidAmountTzs: declared };
       }),
     success: EVENT_WORDS.saved(),
