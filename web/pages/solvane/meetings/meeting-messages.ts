@@ -2,6 +2,7 @@ import type { Meeting } from '#contract/solvane/meeting.ts';
 import type { NewSmsJob } from '#contract/solvane/sms-job.ts';
 import { guestLanguage, lang } from '#core/language.ts';
 import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import { finishSmsProgress, showSmsProgress, someNotSent } from '../sms-sending/sms-progress.tsx';
 import { meetingSmsJobs } from './meeting-wording.ts';
@@ -30,10 +31,13 @@ export async function cancelOwnJobs(
   const kept: string[] = [];
   let failure: Failure | undefined;
   for (const jobId of smsJobId.split(',').filter(Boolean)) {
-    const cancelled = await eventData.call('POST /solvane/events/:eventId/sms/jobs/:jobId/cancel', {
-      params: { ...params, jobId },
-      body: signed({}),
-    });
+    // Apart from the form's own save: a second cancellation does no harm.
+    const cancelled = await askOnce(() =>
+      eventData.call('POST /solvane/events/:eventId/sms/jobs/:jobId/cancel', {
+        params: { ...params, jobId },
+        body: signed({}),
+      }),
+    );
     if (cancelled.ok) continue;
     kept.push(jobId);
     if (isNetworkFailure(cancelled)) failure = cancelled;

@@ -66,6 +66,8 @@ export const smsTextOf = (values: MeetingValues) =>
 /** What makes a waiting SMS wrong when it changes. */
 const factsOf = ({ when, location }: MeetingValues) => [when, location.trim()].join();
 
+const joinIds = (jobIds: (string | undefined)[]) => jobIds.filter(Boolean).join(',') || undefined;
+
 /**
  * Saves one meeting, over as many tries as it takes. The meeting is stored before its SMS: nobody may be invited to one
  * that was given up.
@@ -73,10 +75,11 @@ const factsOf = ({ when, location }: MeetingValues) => [when, location.trim()].j
 export function createMeetingSave(workspace: Workspace) {
   /** The facts that each of the meeting's jobs tells. Those of an earlier try never count: each try makes its own. */
   const told = new Map<string, string>();
+  const stopped = new Set<string>();
   /** False after a failure: an SMS may wait whose id never arrived. */
   let isRenewed = true;
 
-  /** An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed. */
+  /** An SMS that waits is cancelled once a new one replaces it. */
   const renewSms = createTypedSave(async (values: MeetingValues): Promise<Result> => {
     const text = smsTextOf(values);
     const message = { bodySw: text, bodyEn: text, sendNow: false, scheduledAt: instantOf(values.smsAt) };
@@ -85,13 +88,13 @@ export function createMeetingSave(workspace: Workspace) {
     for (const jobId of added) told.set(jobId, '');
     const failure = replies.find((reply) => !reply.ok);
     const isReplaced = values.schedulesSms && !failure;
-    const isOutdated = (jobId: string) => !added.includes(jobId) && (isReplaced || told.get(jobId) !== factsOf(values));
+    const isOutdated = (jobId: string) => !added.includes(jobId) && (isReplaced || told.get(jobId) === '');
 
     const outdated = [...told.keys()].filter(isOutdated);
     const current = [...told.keys()].filter((jobId) => !isOutdated(jobId));
     for (const jobId of outdated) told.set(jobId, '');
     const { kept, failure: unreached } = await cancelOwnJobs(workspace, { smsJobId: outdated.join(',') });
-    const smsJobId = [...current, kept].filter(Boolean).join(',') || undefined;
+    const smsJobId = joinIds([...current, kept]);
     const linked = await savePlan(workspace, ({ meetings }) => ({
       meetings: meetings.map((row) => (row.id === values.id ? { ...row, smsJobId } : row)),
     }));
@@ -100,12 +103,24 @@ export function createMeetingSave(workspace: Workspace) {
 
   return async (values: MeetingValues, stored: MeetingValues | undefined): Promise<Result> => {
     for (const jobId of stored?.smsJobId?.split(',') ?? []) {
-      if (stored && !told.has(jobId)) told.set(jobId, factsOf(stored));
+      if (stored && !told.has(jobId) && !stopped.has(jobId)) told.set(jobId, factsOf(stored));
     }
+    // Before the meeting moves, so that nobody is sent to the old place when the connection fails in between.
+    const moved = [...told].flatMap(([jobId, facts]) => (facts && facts !== factsOf(values) ? jobId : []));
+    const { kept, failure } = await cancelOwnJobs(workspace, { smsJobId: moved.join(',') });
+    if (failure) return failure;
+    for (const jobId of moved) {
+      told.delete(jobId);
+      stopped.add(jobId);
+    }
+    const smsJobId = joinIds([...told.keys(), kept]);
     const saved = await savePlan(workspace, ({ meetings }) => ({
-      meetings: withEdited(meetings, stored && meetingOf(stored), meetingOf(values)),
+      meetings: withEdited(meetings, stored && { ...meetingOf(stored), smsJobId: stored.smsJobId }, {
+        ...meetingOf(values),
+        smsJobId,
+      }),
     }));
-    const isTold = isRenewed && !values.schedulesSms && [...told.values()].every((facts) => facts === factsOf(values));
+    const isTold = isRenewed && !values.schedulesSms && ![...told.values()].includes('');
     if (!saved.ok || isTold) return saved;
     const first = await renewSms(values);
     // An earlier try has gone through after all, as it was before it was corrected.
