@@ -457,3 +457,14 @@ test('a release order that a sale names is neither renumbered nor cancelled', as
   await amend(owner, sale.actionId);
   await amend(owner, order.actionId);
 });
+
+test('coffee that was sold and shipped leaves once, also when its order is corrected to name the later sale', async () => {
+  const { owner } = await works();
+  const [, before = 0] = held(owner);
+  const order = await step(owner, 'release-order', { Buyer: 'Taylor', 'Ordered kg': '100' });
+  const sale = await step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '100' });
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0001', 'Released kg': '100' });
+  expect(held(owner)[1]).toBe(before - 200);
+  await amend(owner, order.actionId, { 'Sale ID': sale.actionId });
+  expect(held(owner)[1]).toBe(before - 100);
+});

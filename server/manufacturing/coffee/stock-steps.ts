@@ -185,9 +185,11 @@ export const STOCK_STEPS: Record<string, Step> = {
       detailNumber(details, 'Kg sold'),
     ),
   'coffee-release-order'({ deals }, details) {
-    const reference = detailText(details, 'Release ref');
-    const deal = deals.get(detailText(details, 'Sale ID')) ?? deals.get(reference) ?? newDeal();
+    const [saleId, reference] = [detailText(details, 'Sale ID'), detailText(details, 'Release ref')];
+    const deal = deals.get(saleId) ?? deals.get(reference) ?? newDeal();
     deals.set(reference, Object.assign(deal, { goods: details }));
+    // A corrected order may name a sale that was recorded after it.
+    if (saleId) deals.set(saleId, deal);
   },
   'coffee-release-fulfil': (works, details) =>
     dispatchDeal(works, detailText(details, 'Release ref'), 'shipped', details, detailNumber(details, 'Released kg')),
