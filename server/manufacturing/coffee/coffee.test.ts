@@ -287,6 +287,20 @@ test('the ledger moves the bags that a record names, and a share where it names 
   expect(bags()).toEqual([1, 3, 2]);
 });
 
+test('bags that loose coffee is shipped in are not taken from a new delivery', async () => {
+  const owner = await testCompany();
+  const goods = { Batch: 'B', Buyer: 'Taylor' };
+  const delivery = { Batch: 'B', Farmer: 'Asha', 'Product form': 'green', 'Parchment kg': '160' };
+  await step(owner, 'parchment-intake', delivery);
+  const { actionId } = await step(owner, 'sale', { ...goods, 'Kg sold': '160' });
+  await step(owner, 'release-order', { ...goods, 'Ordered kg': '160', 'Sale ID': actionId });
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0001', 'Released kg': '120', 'Bag count': '3' });
+  await step(owner, 'parchment-intake', { ...delivery, 'Bag count': '5' });
+  await step(owner, 'release-fulfil', { 'Release ref': 'RO-0001', 'Released kg': '40', 'Bag count': '1' });
+  const { clean } = stockLedger(owner.context, '1901', '2200', () => true);
+  expect(clean).toMatchObject([{ closingKg: 160, closingBags: 5 }]);
+});
+
 test('an old shortage stops no new record', async () => {
   const owner = await testCompany();
   const delivery = { Batch: 'B', Farmer: 'Asha', 'Product form': 'green', 'Parchment kg': '100' };

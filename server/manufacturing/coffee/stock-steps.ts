@@ -96,7 +96,8 @@ function dispatchDeal(works: Works, key: string, side: 'sold' | 'shipped', detai
   const draw = gradedDraw(goods, commodity, Math.max(deal.sold, deal.shipped) - gone);
   if (side === 'sold') {
     const parts = works.store.take(draw);
-    deal.taken.push(...parts);
+    // A store that the sale has emptied has no more bags for it, whatever is delivered there later.
+    deal.taken.push(...parts.filter(works.store.hasMoreOf));
     deal.bagsAhead += bagsOf(parts);
     return;
   }
@@ -106,7 +107,7 @@ function dispatchDeal(works: Works, key: string, side: 'sold' | 'shipped', detai
   const parts = works.store.take({ ...draw, bags: bags && Math.max(0, bags - left) });
   const open = bags ? works.store.takeBags(deal.taken, bags - left - bagsOf(parts)) : 0;
   // An empty store may be refilled before the next shipment, which counts the bags that this one did not.
-  if (kg < ahead) deal.bagsAhead -= open;
+  if (kg < ahead) deal.bagsAhead = Math.max(0, deal.bagsAhead - open);
 }
 
 /** Without a bagging record the weight is unknown, so only the count moves. */

@@ -38,6 +38,8 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
 
   const lotLike = (part: Lot) => byBatch.get(part.batch)?.find((lot) => isAlike(lot, part));
 
+  const hasMoreOf = (part: Lot) => (lotLike(part)?.kg ?? 0) > 0;
+
   function put(change: Lot): void {
     const lot = lotLike(change);
     if (lot) Object.assign(lot, { kg: twoPlaces(lot.kg + change.kg), bags: lot.bags + change.bags });
@@ -99,7 +101,7 @@ export function createStore(onChange: (change: Lot) => void, onShort: (draw: Dra
     }
   }
 
-  return { put, take, takeBags, putAs, lotsOf };
+  return { put, take, takeBags, putAs, lotsOf, hasMoreOf };
 }
 
 export type Store = ReturnType<typeof createStore>;
