@@ -55,6 +55,7 @@ const KEY_HEADER = 'idempotency-key';
 const VERSION_HEADER = 'X-Record-Version';
 /** When a body was put together. A time that somebody chose is on the full minute, and part of what is asked for. */
 const MOMENT = /T\d\d:\d\d:(?!00\.000)\d\d\.\d{3}Z/g;
+const CHOSEN_TIME = /[\d-]{10}T[\d:.]+Z/g;
 /** After this long, the same request from another form or button is meant as a second one. */
 const SAME_SAVE_FOR_MS = 10 * MINUTE_MS;
 
@@ -72,6 +73,8 @@ interface Write {
   init: WriteInit;
   /** What it asks for, apart from the time of day and the language in which it was put together. */
   content: string;
+  /** The same without the present minute, which a form proposes: opened again, it proposes a later one. */
+  timeless: string;
   /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
   isFreshUpdate: boolean;
   fate: Fate;
@@ -132,9 +135,11 @@ async function readDuring(attempt: Attempt, read: Promise<Response>): Promise<Re
 /** Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. */
 let failedSaves: { writes: Write[]; at: number }[] = [];
 
-function takeFailed(content: string): Write[] {
+const isSameRequest = (one: Write, other: Write) => one.content === other.content || one.timeless === other.timeless;
+
+function takeFailed(fresh: Write): Write[] {
   failedSaves = failedSaves.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
-  return failedSaves.find(({ writes }) => writes[0]?.content === content)?.writes.slice() ?? [];
+  return failedSaves.find(({ writes: [first] }) => first && isSameRequest(first, fresh))?.writes.slice() ?? [];
 }
 
 /** `/schedules/7/pause` and `/schedules/7/resume` concern one record. */
@@ -165,13 +170,13 @@ function takeVersion(attempt: Attempt, address: string): Record<string, string> 
 
 /** The earlier write that this one repeats, with its key. One that was refused is not repeated, but sent as a new one. */
 function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
-  const { address, init, content } = fresh;
+  const { address, init } = fresh;
   if (fresh.isFreshUpdate && attempt.press !== 'rest') return undefined;
-  if (attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeFailed(content);
+  if (attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeFailed(fresh);
   const alike = attempt.earlier.filter((write) => write.address === address && write.init.method === init.method);
   const isSamePress = attempt.press !== 'new';
   // On the same press, a body can differ only in what the page makes up, such as an id.
-  const found = attempt.earlier.find((write) => write.content === content) ?? (isSamePress ? alike[0] : undefined);
+  const found = attempt.earlier.find((write) => isSameRequest(write, fresh)) ?? (isSamePress ? alike[0] : undefined);
   if (!found) return undefined;
   // Alike writes before it were left out by the screen itself, and must not be taken for later ones.
   const passed = alike.slice(0, alike.indexOf(found)).filter(({ fate }) => isSamePress && fate === 'stored');
@@ -207,10 +212,14 @@ export async function fetchOnce(address: string, init: WriteInit): Promise<Respo
   if (!attempt || KEY_HEADER in init.headers) return fetch(address, init);
 
   const { 'Accept-Language': _language, ...headers } = init.headers;
+  const content = fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, '');
   const fresh: Write = {
     address,
     init: { ...init, headers: { ...init.headers, ...takeVersion(attempt, address), [KEY_HEADER]: randomUuid() } },
-    content: fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, ''),
+    content,
+    timeless: content.replaceAll(CHOSEN_TIME, (time) =>
+      Math.abs(Date.now() - Date.parse(time)) < SAME_SAVE_FOR_MS ? '' : time,
+    ),
     isFreshUpdate: attempt.hasFreshRead && isUpdate(address, init.method),
     fate: 'unknown',
   };

@@ -110,6 +110,16 @@ it('books the time that was chosen, not the one that never arrived', async () =>
   expect(server.booked()).toEqual(['/api/plan 2027-01-05T12:00:00.000Z']);
 });
 
+it('books once what a form, opened again after a lost reply, proposes for a later minute', async () => {
+  const server = serverWith('reply lost');
+  for (const _press of [1, 2]) {
+    const amount = `${new Date().toISOString().slice(0, 16)}:00.000Z`;
+    await saveOnce(() => request('POST', '/plan', { body: { amount } }));
+    vi.advanceTimersByTime(120_000);
+  }
+  expect(server.booked()).toHaveLength(1);
+});
+
 it('asks anew when the screen turned down a reply that did arrive', async () => {
   const server = serverWith();
   const save = createFormSave(() => pay(1, '/check').then(() => 'Not paid yet.'));
