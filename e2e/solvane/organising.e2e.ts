@@ -82,6 +82,15 @@ test("a meeting's SMS waits until the meeting is stored, and tells what was corr
   await page.route('**/cancel?*', (route) => route.abort());
   await press(dialog, 'Save');
   await expect(dialog.getByRole('alert')).toHaveText('Network error.');
+  await page.route('**/cancel?*', (route) => route.fulfill({ status: 503, json: { message: 'Busy.' } }));
+  await press(dialog, 'Save');
+  await expect(dialog.getByRole('alert')).toHaveText('Busy.');
+  await page.unrouteAll({ behavior: 'wait' });
+  await page.route('**/api/solvane/events/*?*', (route) =>
+    route.request().method() === 'GET' ? route.fallback() : route.abort(),
+  );
+  await press(dialog, 'Save');
+  await expect(dialog.getByRole('alert')).toHaveText('Network error. The scheduled SMS is cancelled already.');
   await page.unrouteAll({ behavior: 'wait' });
   await press(dialog, 'Save');
   await expect(page.getByRole('dialog')).toHaveCount(0);

@@ -1,7 +1,7 @@
 import type { Meeting } from '#contract/solvane/meeting.ts';
 import type { NewSmsJob } from '#contract/solvane/sms-job.ts';
 import { guestLanguage, lang } from '#core/language.ts';
-import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
+import { type Failure, isPassing } from '#core/requests/request.ts';
 import { askOnce } from '#core/saves/save.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import { finishSmsProgress, showSmsProgress, someNotSent } from '../sms-sending/sms-progress.tsx';
@@ -21,8 +21,8 @@ export async function createJobs({ params }: Workspace, meeting: Meeting, messag
 }
 
 /**
- * Answers the ids that could not be cancelled, as when a job has already run. With a `failure` the server was not reached:
- * such a job still waits.
+ * Answers the ids that could not be cancelled, as when a job has already run. With a `failure` the server was not reached
+ * or is busy: such a job still waits.
  */
 export async function cancelOwnJobs(
   { params }: Workspace,
@@ -40,7 +40,8 @@ export async function cancelOwnJobs(
     );
     if (cancelled.ok) continue;
     kept.push(jobId);
-    if (isNetworkFailure(cancelled)) failure = cancelled;
+    // A 500 may come for a job that has run, which must not hold up the meeting.
+    if (isPassing(cancelled) && cancelled.status !== 500) failure = cancelled;
   }
   return { kept: kept.join(',') || undefined, failure };
 }

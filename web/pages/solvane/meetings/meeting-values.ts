@@ -1,7 +1,7 @@
 import { instantOf, today } from '#contract/calendar-day.ts';
 import { type Meeting, type MeetingSeries, meetingTitle } from '#contract/solvane/meeting.ts';
-import { guestLanguage } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { guestLanguage, lang } from '#core/language.ts';
+import { fail, failureText, type Result } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { createTypedSave } from '#ui/form/form-save.ts';
 import type { Workspace } from '../event-data.ts';
@@ -120,6 +120,10 @@ export function createMeetingSave(workspace: Workspace) {
         smsJobId,
       }),
     }));
+    if (!saved.ok && stopped.size > 0) {
+      const isStopped = lang('The scheduled SMS is cancelled already.', 'SMS iliyopangwa imeshaghairiwa.');
+      return fail(`${failureText(saved)} ${isStopped}`);
+    }
     const isTold = isRenewed && !values.schedulesSms && ![...told.values()].includes('');
     if (!saved.ok || isTold) return saved;
     const first = await renewSms(values);
