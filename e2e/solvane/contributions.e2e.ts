@@ -99,8 +99,25 @@ test('a family payment that is tried again adds to one that another organiser re
   expect(summary.familyPledge?.collectedTzs).toBe(1_800_000);
   expect(event.settings?.committeeMinPledgeTzs).toBe(50_000);
 
+  // The reply is lost, and the payment entered again in a new form.
+  await page.route(`**${wedding.path}?*`, async (route) => {
+    if (route.request().method() === 'GET') return route.fallback();
+    await route.fetch();
+    return route.abort();
+  });
+  for (const text of ['Network error.', "The family's total is TSh 1,900,000 by now."]) {
+    await press(page, 'Family payment');
+    await page.getByLabel('Partial', { exact: true }).check();
+    await page.getByLabel('Amount paying now').fill('100000');
+    await press(topDialog(page), 'Save');
+    await expect(topDialog(page).getByRole('alert')).toContainText(text);
+    await page.keyboard.press('Escape');
+    await agree(page);
+  }
+  await page.unrouteAll({ behavior: 'wait' });
+
   await page.goto('/solvane/?tab=familia&action=new-family-payment');
-  await expect(topDialog(page).getByLabel('Amount')).toHaveValue('3,200,000');
+  await expect(topDialog(page).getByLabel('Amount')).toHaveValue('3,100,000');
   await company.api.put(wedding.path, { settings: { ...event.settings, familyPledgeAmountTzs: 6_000_000 } });
   await saveDialog(page);
   expect((await wedding.read()).summary.familyPledge).toMatchObject({ pledgeTzs: 6_000_000, collectedTzs: 5_000_000 });

@@ -56,7 +56,7 @@ function declaredTotal(shown: FamilyPot, stored: FamilyPot, mode: Mode, amount: 
   return Math.max(shown.pledgeTzs, stored.collectedTzs);
 }
 
-/** Somebody else has recorded money since a try whose reply was lost: the total no longer tells what became of it. */
+/** Somebody else has recorded money since, or this payment did arrive from an earlier form whose reply was lost. */
 function askWhetherCounted({ collectedTzs }: FamilyPot): string {
   const total = formatMoney(collectedTzs);
   return lang(
@@ -82,10 +82,9 @@ export const showFamilyPayment = withWorkspace((workspace) => {
       saveSettings(workspace, (settings, summary) => {
         const current = potOf(summary, settings, workspace.guests) ?? pot;
         if (![storedPot.collectedTzs, ...tried].includes(current.collectedTzs)) {
-          const isUnclear = mode === 'partial' && tried.size > 0;
           storedPot = current;
           tried.clear();
-          if (isUnclear) return askWhetherCounted(current);
+          if (mode === 'partial') return askWhetherCounted(current);
         }
         const declared = declaredTotal(pot, storedPot, mode, amount ?? 0);
         tried.add(declared);
