@@ -6,6 +6,7 @@ import { workSectionOf } from '#features/microfinance/kyc/kyc-values.ts';
 import { uploadError } from '../files/uploads.ts';
 import { lendingData } from '../lending-data.ts';
 import { type ChosenPicture, type ClientValues } from './client-values.ts';
+import { pictureLabels } from './picture-slot.tsx';
 
 export type Side = 'front' | 'back';
 
@@ -62,12 +63,15 @@ async function saveContract(saved: Saved, file: File): Promise<string | undefine
 /** Sends the form's files one by one. The client is stored by now, so each failure is only a warning. */
 export async function saveAttachments(saved: Saved, values: ClientValues): Promise<string[]> {
   const { photo, idFront, idBack } = values;
-  const uploads = [
-    photo && (await savePhoto(saved, photo)),
-    idFront?.file && (await uploadIdentitySide(saved.clientId, idFront.file, 'front')),
-    idBack?.file && (await uploadIdentitySide(saved.clientId, idBack.file, 'back')),
-  ];
-  const warnings = uploads.flatMap((result) => (result && !result.ok ? [uploadError(result)] : []));
+  const uploads = {
+    photo: photo && (await savePhoto(saved, photo)),
+    front: idFront?.file && (await uploadIdentitySide(saved.clientId, idFront.file, 'front')),
+    back: idBack?.file && (await uploadIdentitySide(saved.clientId, idBack.file, 'back')),
+  };
+  const warnings = (['photo', 'front', 'back'] as const).flatMap((picture) => {
+    const result = uploads[picture];
+    return result && !result.ok ? [uploadError(result, pictureLabels[picture]())] : [];
+  });
 
   const [contract] = workSectionOf(values.employmentStatus) === 'employer' ? values.contract : [];
   const contractWarning = contract && (await saveContract(saved, contract));

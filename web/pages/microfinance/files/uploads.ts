@@ -18,8 +18,11 @@ export function fileError(failure: Failure, opening: string, fallback?: string):
   return failureText(failure, { opening, fallback, unreachable });
 }
 
-export const uploadError = (failure: Failure) =>
-  fileError(failure, lang('Upload error: ', 'Hitilafu ya kupakia: '), `Upload failed (HTTP ${failure.status})`);
+/** Where several files are sent, `file` says which one it was. */
+export function uploadError(failure: Failure, file?: string): string {
+  const opening = lang('Upload error: ', 'Hitilafu ya kupakia: ') + (file ? `${file}: ` : '');
+  return fileError(failure, opening, `Upload failed (HTTP ${failure.status})`);
+}
 
 export async function uploadMedia(file: File, { entityType, entityId }: FileOwner): Promise<Result<Upload>> {
   const result = await lendingData.call('POST /mf/media/upload', { form: { file, entityType, entityId } });

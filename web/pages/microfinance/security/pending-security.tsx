@@ -28,11 +28,14 @@ export async function storeSecurity(applicationId: string, pending: PendingSecur
   const lines: string[] = [];
   async function store(kind: string, stored: Stored) {
     const result = await stored;
-    if (result.ok) lines.push(...result.data.map((failure) => `${kind} file: ${failureText(failure)}`));
+    const file = lang(`${kind} file`, `faili la ${kind}`);
+    if (result.ok) lines.push(...result.data.map((lost) => `${file}: ${lost.fileName}: ${failureText(lost)}`));
     else lines.push(`${kind}: ${failureText(result)}`);
   }
-  for (const entry of pending.guarantors) await store('guarantor', addGuarantor(applicationId, entry));
-  for (const entry of pending.collateral) await store('collateral', addCollateral({ applicationId }, entry));
+  for (const entry of pending.guarantors)
+    await store(lang('guarantor', 'mdhamini'), addGuarantor(applicationId, entry));
+  for (const entry of pending.collateral)
+    await store(lang('collateral', 'dhamana'), addCollateral({ applicationId }, entry));
   return lines;
 }
 

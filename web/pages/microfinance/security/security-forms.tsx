@@ -2,7 +2,6 @@ import type { CollateralInput, GuarantorInput } from '#contract/microfinance/app
 import type { Collateral, Guarantor } from '#contract/microfinance/applications/application.ts';
 import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/requests/request.ts';
 import { identityKinds } from '#features/identity/identity-fields.tsx';
 import { TanzanianPhoneField } from '#features/identity/phone-field.tsx';
 import { propertyKinds, relationships } from '#features/microfinance/client-terms.ts';
@@ -18,15 +17,16 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { SupportingFilesField } from '../files/supporting-files.tsx';
 import { fileError } from '../files/uploads.ts';
 import { serverReason, lendingData } from '../lending-data.ts';
-import type { WithFiles } from './security-requests.ts';
+import type { LostFile, WithFiles } from './security-requests.ts';
 
 type Save<Body, Saved> = (entry: WithFiles<Body>) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
 
 /** After a save whose files may have failed. It says nothing when the form was cancelled. */
-export function announceStored(fileFailures: Failure[] | undefined, success: string): void {
+export function announceStored(lostFiles: LostFile[] | undefined, success: string): void {
   const opening = lang('Upload failed: ', 'Upakiaji umeshindwa: ');
-  if (fileFailures?.length) toast(fileFailures.map((failure) => fileError(failure, opening)).join('\n'), 'error');
-  else if (fileFailures) toast(success);
+  const describe = (lost: LostFile) => fileError(lost, `${opening}${lost.fileName}: `);
+  if (lostFiles?.length) toast(lostFiles.map(describe).join('\n'), 'error');
+  else if (lostFiles) toast(success);
 }
 
 const GUARANTOR_TEXTS = [

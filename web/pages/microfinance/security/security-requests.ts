@@ -9,22 +9,24 @@ export interface WithFiles<Body> {
   files: File[];
 }
 
+export type LostFile = Failure & { fileName: string };
+
 /** A stored record's outcome is the failures of its files, which never undo it. */
-export type Stored = Promise<Result<Failure[]>>;
+export type Stored = Promise<Result<LostFile[]>>;
 
 export type CollateralHolder = { applicationId: string } | { clientId: string };
 
-export async function fileForGuarantor(guarantorId: string, files: File[]): Promise<Failure[]> {
+export async function fileForGuarantor(guarantorId: string, files: File[]): Promise<LostFile[]> {
   const filing = {
     entityType: 'guarantor',
     entityId: guarantorId,
     documentType: 'guarantor_agreement',
     description: 'Guarantor supporting document',
   };
-  const failures: Failure[] = [];
+  const failures: LostFile[] = [];
   for (const file of files) {
     const filed = await uploadAndFile(file, filing);
-    if (!filed.ok) failures.push(filed);
+    if (!filed.ok) failures.push({ ...filed, fileName: file.name });
   }
   return failures;
 }
@@ -36,11 +38,11 @@ export async function addGuarantor(applicationId: string, { body, files }: WithF
 
 export async function uploadEach(files: File[], entityType: string, entityId: string) {
   const uploads: Upload[] = [];
-  const failures: Failure[] = [];
+  const failures: LostFile[] = [];
   for (const file of files) {
     const upload = await uploadMedia(file, { entityType, entityId });
     if (upload.ok) uploads.push(upload.data);
-    else failures.push(upload);
+    else failures.push({ ...upload, fileName: file.name });
   }
   return { uploads, failures, photoUrls: uploads.map(({ fileUrl }) => fileUrl) };
 }
