@@ -1,4 +1,4 @@
-import { choose } from '#e2e/harness/fields.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
 test.beforeEach(({ page }) => page.goto('/kit/?tab=forms'));
@@ -90,6 +90,18 @@ test('rows are added, checked, reordered and totalled', async ({ page }) => {
   await expect(rows.getByLabel('Allowance')).toHaveValue('Housing');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.locator('.save-bar-state')).toHaveText('Saved');
+});
+
+test('a refused file stops the save until it is removed, and the accepted ones stay', async ({ page }) => {
+  const files = ['deed.pdf', 'deed.exe'].map((name) => fileOf(name, 'x'));
+  await page.locator('.drop-zone [type=file]').setInputFiles(files);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('deed.exe is not an accepted kind of file.')).toBeInViewport();
+  await expect(page.locator('.save-bar-state')).toHaveText('Unsaved changes');
+  await page.getByRole('button', { name: 'Remove deed.exe' }).click();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.locator('.save-bar-state')).toHaveText('Saved');
+  await expect(page.getByRole('button', { name: 'Remove deed.pdf' })).toBeVisible();
 });
 
 test('formatted text keeps only bold, italic, colour and breaks of what is pasted', async ({ page, faults }) => {

@@ -33,7 +33,7 @@ export const photoProblem = (photo: string) => photo === UNREAD && lang('Reading
 export const couplePhotoLabel = () => lang('Photo of the couple', 'Picha ya wachumba');
 
 export function PhotoFields({ label, photo, style }: { label: string; photo: Field<string>; style: Field<string> }) {
-  const [files, hint] = [useSignal<File[]>([]), useSignal('')];
+  const [files, hint, problem] = [useSignal<File[]>([]), useSignal(''), useSignal('')];
   const latest = useRef<File>(undefined);
 
   async function choose(chosen: File[]) {
@@ -41,17 +41,25 @@ export function PhotoFields({ label, photo, style }: { label: string; photo: Fie
     latest.current = file;
     photo.value = file ? UNREAD : '';
     hint.value = photoProblem(photo.value) || '';
+    problem.value = '';
     const read = file && (await readPhotoFile(file).catch(() => undefined));
     if (!file || latest.current !== file) return;
     photo.value = read ?? '';
-    hint.value = read
-      ? lang('Photo loaded ✓', 'Picha imepakiwa ✓')
-      : lang('Could not read that photo', 'Imeshindwa kusoma picha');
+    if (read) hint.value = lang('Photo loaded ✓', 'Picha imepakiwa ✓');
+    else problem.value = lang('Could not read that photo', 'Imeshindwa kusoma picha');
   }
 
   return (
     <>
-      <FileField label={label} accept="image/*" value={files.value} onChange={choose} hint={hint.value} wide />
+      <FileField
+        label={label}
+        accept="image/*"
+        value={files.value}
+        onChange={choose}
+        hint={hint.value}
+        error={problem.value || false}
+        wide
+      />
       <RadioField
         field={style}
         label={lang('Photo style', 'Mtindo wa picha')}

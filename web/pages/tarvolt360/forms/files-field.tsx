@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { DropZone } from '#ui/form/files/drop-zone.tsx';
+import { ChosenFile } from '#ui/form/files/file-field.tsx';
 import { useControl } from '#ui/form/use-control.ts';
 import { resizeFile } from '#widgets/photo-capture/downscale.ts';
 import { humanDisplay } from '../register/display.ts';
@@ -39,16 +40,17 @@ export function FilesField({
   field: Field<string[]>;
   single?: boolean | undefined;
 }) {
-  const [refusal, setRefusal] = useState('');
-  const control = useControl({ label, field, error: refusal });
+  const [refused, setRefused] = useState<File[]>([]);
+  const refusal =
+    refused.length > 0
+      ? lang('Attach a photo, or a PDF of at most 2 MB.', 'Ambatisha picha, au PDF isiyozidi MB 2.')
+      : undefined;
+  const control = useControl({ label, field, error: refusal ?? false }, { problem: () => refusal });
 
   async function add(offered: File[]) {
-    const added = asRefs(await Promise.all(offered.map(encoded)));
-    setRefusal(
-      added.length < offered.length
-        ? lang('Attach a photo, or a PDF of at most 2 MB.', 'Ambatisha picha, au PDF isiyozidi MB 2.')
-        : '',
-    );
+    const read = await Promise.all(offered.map(encoded));
+    const added = asRefs(read);
+    setRefused(offered.filter((_file, index) => !read[index]));
     if (added.length > 0) control.set(single ? added.slice(0, 1) : [...field.value, ...added]);
   }
 
@@ -66,6 +68,9 @@ export function FilesField({
             onClick={() => control.set(control.value.toSpliced(index, 1))}
           />
         </div>
+      ))}
+      {refused.map((file) => (
+        <ChosenFile file={file} onRemove={() => setRefused(refused.filter((other) => other !== file))} />
       ))}
     </FieldFrame>
   );

@@ -34,15 +34,42 @@ function refusalOf(file: File, { accept, maxMegabytes }: FileRules): string | un
   return undefined;
 }
 
-/** Holds the chosen files: at most one unless `multiple`. Uploading them is the form's `submit`. */
+interface ChosenFileProps {
+  file: File;
+  disabled?: boolean | undefined;
+  onRemove: () => void;
+}
+
+export function ChosenFile({ file, disabled, onRemove }: ChosenFileProps) {
+  return (
+    <div class="chosen-file">
+      <Paperclip size={14} />
+      <span class="truncate">{file.name}</span>
+      <small class="muted figure">{formatFileSize(file.size)}</small>
+      <IconButton
+        icon={X}
+        size="small"
+        label={`${WORDS.remove()} ${file.name}`}
+        disabled={disabled}
+        onClick={onRemove}
+      />
+    </div>
+  );
+}
+
+/**
+ * Holds the chosen files: at most one unless `multiple`. Uploading them is the form's `submit`. A refused file stops the
+ * save until it is removed or another choice is made, so that nobody takes it for stored.
+ */
 export function FileField(props: FileFieldProps) {
-  const [refusal, setRefusal] = useState<string>();
-  const control = useControl({ ...props, error: refusal ?? props.error });
+  const [refused, setRefused] = useState<File[]>([]);
+  const error = (refused[0] && refusalOf(refused[0], props)) ?? props.error;
+  const control = useControl({ ...props, error }, { problem: () => error || undefined });
   const files = control.value;
 
   function add(offered: File[]) {
     const accepted = offered.filter((file) => !refusalOf(file, props));
-    setRefusal(offered.map((file) => refusalOf(file, props)).find(Boolean));
+    setRefused(offered.filter((file) => !accepted.includes(file)));
     if (accepted.length > 0) control.set(props.multiple ? [...files, ...accepted] : accepted);
   }
 
@@ -57,21 +84,18 @@ export function FileField(props: FileFieldProps) {
         onFiles={add}
       />
       {files.map((file) => (
-        <div class="chosen-file">
-          <Paperclip size={14} />
-          <span class="truncate">{file.name}</span>
-          <small class="muted figure">{formatFileSize(file.size)}</small>
-          <IconButton
-            icon={X}
-            size="small"
-            label={`${WORDS.remove()} ${file.name}`}
-            disabled={props.disabled}
-            onClick={() => {
-              setRefusal(undefined);
-              control.set(files.filter((other) => other !== file));
-            }}
-          />
-        </div>
+        <ChosenFile
+          file={file}
+          disabled={props.disabled}
+          onRemove={() => control.set(files.filter((other) => other !== file))}
+        />
+      ))}
+      {refused.map((file) => (
+        <ChosenFile
+          file={file}
+          disabled={props.disabled}
+          onRemove={() => setRefused(refused.filter((other) => other !== file))}
+        />
       ))}
     </FieldFrame>
   );
