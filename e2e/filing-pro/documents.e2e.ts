@@ -60,7 +60,10 @@ test('a reviewed text outlives later details and a failed save, but not another 
   const text = wizard.getByLabel('Document text');
   await wizard.getByRole('button', { name: 'Formal letter requesting to open' }).click();
   for (const button of ['Next', 'Next', 'Next']) await press(wizard, button);
-  await text.fill('We open on Saturdays.');
+  await text.fill('');
+  await press(wizard, 'Confirm & Continue');
+  await expect(toastOf(page)).toContainText('Please write the document text');
+  await text.fill('Karibu.');
   for (const button of ['Back', 'Confirm ✓']) await press(wizard, button);
   await wizard.getByLabel('Recipient institution').fill('NMB Bank');
   await press(wizard, 'Next');
@@ -69,7 +72,7 @@ test('a reviewed text outlives later details and a failed save, but not another 
   await page.route('**/documents/*/text', (route) => route.abort(), { times: 1 });
   await press(wizard, 'Save & Download PDF');
   await expect(toastOf(page)).toContainText('Network error');
-  expect(await pdfFrom(page, 'Save & Download PDF')).toContain('We open on Saturdays.');
+  expect(await pdfFrom(page, 'Save & Download PDF')).toContain('Karibu.');
 
   await rowAction(rowOf(page, 'NMB Bank'), 'View');
   await press(topDialog(page), 'Edit');

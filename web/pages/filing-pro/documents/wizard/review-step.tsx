@@ -40,11 +40,18 @@ function editPrompt(typeKey: string, text: string, instruction: string): string 
   ].join('\n\n');
 }
 
-async function editWithAi({ text, documentType }: Wizard, instruction: string, isOpen: () => boolean) {
+async function editWithAi({ text, documentType, step }: Wizard, instruction: string, isOpen: () => boolean) {
   const before = text.value;
+  const reviewStep = step.value;
   const reply = (await aiChat(editPrompt(documentType.value, before, instruction))) ?? '';
   if (!isOpen()) return undefined;
   if (text.value !== before) return toast(FILING_WORDS.textKept(), 'warning');
+  // It may be on its way to the server, and nobody would read it again.
+  if (step.value > reviewStep)
+    return toast(
+      lang('You confirmed the text meanwhile, so it stays as it is', 'Umethibitisha maandishi, hivyo yamebaki yalivyo'),
+      'warning',
+    );
   const rewritten = reply
     .trim()
     .replace(/^```.*\n/u, '')

@@ -34,7 +34,6 @@ import { ReviewStep, writeText } from './review-step.tsx';
 import { buildInput, createWizard, fillEmpty, takeBankFromRecipient, type Wizard } from './wizard-state.ts';
 
 const [TYPE_STEP, DESIGN_STEP, DETAILS_STEP, REVIEW_STEP, SAVE_STEP] = [0, 1, 2, 3, 4];
-const SHORTEST_TEXT = 10;
 const CATEGORY_ICONS = { corporate_letters: Mail, legal_declarations: Gavel, board_resolutions: Landmark };
 
 function designOf({ chosenDesign, documentType }: Wizard): string {
@@ -101,11 +100,9 @@ async function sendWizard(wizard: Wizard): Promise<Result> {
   });
   if (!saved.ok) return saved;
   wizard.documentId.value = saved.data;
-  const isSent = text.trim().length > SHORTEST_TEXT;
-  wizard.owesText.value = isSent && hasServerDraft;
+  wizard.owesText.value = hasServerDraft;
   // Until the text is accepted, the former one stands there, which somebody else may change.
-  wizard.openedWith.value = printOf(wizard, isSent && !hasServerDraft ? formerText : undefined);
-  if (!isSent) return saved;
+  wizard.openedWith.value = printOf(wizard, hasServerDraft ? undefined : formerText);
   const accepted = await filingData.call('PATCH /filing-pro/documents/:documentId/text', {
     bare: true,
     params: { documentId: saved.data },
@@ -251,6 +248,8 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
   async function next() {
     if (!wizard.documentType.value)
       return toast(lang('Please select a document type', 'Tafadhali chagua aina ya hati'), 'error');
+    if (step >= REVIEW_STEP && !wizard.text.value.trim())
+      return toast(lang('Please write the document text', 'Tafadhali andika maandishi ya hati'), 'error');
     if (step === SAVE_STEP) return (await saveAndDownload(wizard)) ? close() : undefined;
     if (step === DETAILS_STEP && needsWriting(wizard) && !(await renewText(wizard))) return undefined;
     wizard.step.value = step + 1;
