@@ -155,8 +155,12 @@ test('TikTok holds back a long video; a short one is published, plays, and outli
   await sheet.getByLabel('Keep as a draft').check();
   await press(sheet, 'Save Draft');
   await told(page, 'Choose who can view this TikTok video.');
-  await sheet.getByLabel('Publish now').check();
   await choose(sheet.getByRole('combobox', { name: 'Who can view this video' }), 'Everyone');
+  await sheet.getByLabel('Disclose commercial content').check();
+  await press(sheet, 'Save Draft');
+  await told(page, 'You need to indicate if your content promotes');
+  await sheet.getByLabel('Your brand').check();
+  await sheet.getByLabel('Publish now').check();
   await expect(
     sheet.getByText('This video is longer than TikTok allows for this account (600 seconds).'),
   ).toBeVisible();

@@ -17,7 +17,14 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { smVideoDurationSeconds } from '../media/media-rules.ts';
 import { brandedCannotBePrivate } from '../posts/failure-reason.ts';
 import { scope, socialData } from '../social-data.ts';
-import { levelNeeded, ONLY_ME, type TikTokChoices, tikTokGate, tikTokPostOf, withChoice } from './tiktok-rules.ts';
+import {
+  ONLY_ME,
+  type TikTokChoices,
+  tikTokGate,
+  tikTokPostOf,
+  tikTokPostProblem,
+  withChoice,
+} from './tiktok-rules.ts';
 import './publishing.css';
 
 const privacyLevels = vocabulary({
@@ -49,10 +56,12 @@ export function useTikTok(
     choices,
     hasVideo: video !== undefined,
     gate: connectionId ? tikTokGate(creator.data, choices.value, video ? { seconds: length.data } : undefined) : '',
-    /** No later screen asks for a draft's level. Where the levels can't be read, the draft does without. */
+    /** Where the levels can't be read, the draft does without. */
     async draftProblem(): Promise<string> {
       const read = await creator.load();
-      return read.ok && read.data?.privacyLevels.length ? levelNeeded(read.data, choices.value) : '';
+      if (!read.ok || !read.data?.privacyLevels.length) return '';
+      await length.load();
+      return tikTokPostProblem(read.data, choices.value, video ? { seconds: length.data } : undefined);
     },
     options: () => tikTokPostOf(creator.data, choices.value),
   };

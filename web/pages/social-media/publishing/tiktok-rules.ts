@@ -38,21 +38,15 @@ export interface TikTokVideo {
   seconds: number | null | undefined;
 }
 
-/** A level chosen for another account may not be offered to this one. */
-export function levelNeeded({ privacyLevels }: TikTokCreator, { privacy }: TikTokChoices): string {
-  if (privacyLevels.includes(privacy)) return '';
-  return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
-}
-
-/** Why nothing may go to TikTok yet; empty when it may. */
-export function tikTokGate(
-  creator: TikTokCreator | undefined,
+/** What the post itself still lacks, or has too much of. No later screen asks for it, so a draft must have it too. */
+export function tikTokPostProblem(
+  creator: TikTokCreator,
   choices: TikTokChoices,
   video: TikTokVideo | undefined,
 ): string {
-  if (!creator) return lang('Loading TikTok account settings…', 'Inapakia mipangilio ya akaunti ya TikTok…');
-  if (!creator.canPost) return creator.blockReason || tooManyTikTokPosts();
-  if (levelNeeded(creator, choices)) return levelNeeded(creator, choices);
+  // A level chosen for another account may not be offered to this one.
+  if (!creator.privacyLevels.includes(choices.privacy))
+    return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
   if (disclosureHint(choices)) return disclosureHint(choices);
   if (!video) return lang('TikTok Direct Post needs a video.', 'TikTok inahitaji video.');
   const most = creator.maxVideoSeconds;
@@ -67,6 +61,17 @@ export function tikTokGate(
     `This video is longer than TikTok allows for this account (${most} seconds).`,
     `Video hii ni ndefu kuliko TikTok inavyoruhusu kwa akaunti hii (sekunde ${most}).`,
   );
+}
+
+/** Why nothing may go to TikTok yet; empty when it may. */
+export function tikTokGate(
+  creator: TikTokCreator | undefined,
+  choices: TikTokChoices,
+  video: TikTokVideo | undefined,
+): string {
+  if (!creator) return lang('Loading TikTok account settings…', 'Inapakia mipangilio ya akaunti ya TikTok…');
+  if (!creator.canPost) return creator.blockReason || tooManyTikTokPosts();
+  return tikTokPostProblem(creator, choices, video);
 }
 
 export function tikTokPostOf(creator: TikTokCreator | undefined, choices: TikTokChoices): TikTokPost | undefined {
