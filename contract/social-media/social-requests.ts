@@ -87,7 +87,7 @@ declare module '#contract/requests.ts' {
     /** `force` rebuilds the inbox from the networks, which is slow. */
     'GET /social-media/inbox': {
       query: Scoped & { force?: true | undefined };
-      reply: { messages: InboxMessage[] };
+      reply: { messages?: InboxMessage[] };
       own: true;
     };
     'POST /social-media/inbox/reply': {

@@ -112,7 +112,7 @@ declare module '#contract/requests.ts' {
     };
     'GET /social-media/whatsapp/messages': {
       query: OfTenant & ClientScope;
-      reply: { conversations: WhatsAppConversation[] };
+      reply: { conversations?: WhatsAppConversation[] };
       own: true;
     };
     'POST /social-media/whatsapp/messages/read': { body: OfTenant & { phone: string }; own: true };

@@ -36,7 +36,7 @@ const DELIVERIES = new Map(
   Object.entries({ sent: 'sent', delivered: 'delivered', read: 'seen', failed: 'failed' } as const),
 );
 
-const inbox = messagingData.list('GET /social-media/whatsapp/messages', 'conversations');
+const inbox = messagingData.list('GET /social-media/whatsapp/messages', 'conversations?');
 
 /** Infinite when the customer never wrote, or at no readable time. */
 function waHoursSinceLastInbound({ messages }: WhatsAppConversation): number {

@@ -30,8 +30,8 @@ async function readInbox(query: ClientScope): Promise<Result<InboxMessage[]>> {
   const force = wantsRebuild;
   wantsRebuild = undefined;
   const [items, chats] = await Promise.all([
-    socialData.rows('GET /social-media/inbox', 'messages', { query: { ...query, force } }),
-    socialData.rows('GET /social-media/whatsapp/messages', 'conversations', { query }),
+    socialData.rows('GET /social-media/inbox', 'messages?', { query: { ...query, force } }),
+    socialData.rows('GET /social-media/whatsapp/messages', 'conversations?', { query }),
   ]);
   return items.ok ? mapResult(chats, (all) => [...items.data, ...all.flatMap(itemsOfChat)]) : items;
 }
