@@ -156,7 +156,7 @@ test('an approval beside a half-edited compliance tab is not undone by its save'
   expect(clients.list(company.context)).toMatchObject([{ sourceOfFunds: 'Salary', kycReviewedAt: today() }]);
 });
 
-test("one client's guarantors do not pass to the next unasked", async ({ page, company }) => {
+test("one client's guarantors and signed form do not pass to the next unasked", async ({ page, company }) => {
   await activeBorrower(company);
   await activeBorrower(company, { firstName: 'Baraka', lastName: 'Moyo', phoneNumber: '0713222333' });
   await page.goto('/microfinance/?tab=applications&action=newApplication');
@@ -172,10 +172,12 @@ test("one client's guarantors do not pass to the next unasked", async ({ page, c
   await press(topDialog(page), 'Save');
   const guarantor = page.getByRole('listitem').filter({ hasText: 'Joseph Mrema' });
   await expect(guarantor).toBeVisible();
+  await box(page, 'Signed application form').setInputFiles(pdf('asha.pdf'));
   await choose(box(page, 'Client'), 'Baraka');
   await expect(page.getByRole('alertdialog')).toContainText('were entered for Asha Mrisho');
   await press(page, 'Take out');
   await expect(guarantor).toBeHidden();
+  await expect(page.getByText('asha.pdf')).toBeHidden();
   await expect(box(page, 'Client')).toHaveValue('Baraka Moyo');
 });
 
@@ -316,6 +318,11 @@ test('the policy fills in a new product, and reminder days are held within their
     'Longest term': '3',
   });
   await expect(topDialog(page)).toContainText('1 month, on time: 3% (3% interest)');
+  await choose(box(page, 'Processing fee'), 'Percent of the loan');
+  await box(page, 'Fee value').fill('2');
+  await choose(box(page, 'Processing fee'), 'Fixed amount');
+  await expect(box(page, 'Fee value')).toHaveValue('');
+  await box(page, 'Fee value').fill('5000');
   await press(page, 'Save Product');
   await expect(rowOf(page, 'Dharura')).toContainText('3%/mo');
 });

@@ -12,6 +12,7 @@ import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
@@ -65,10 +66,33 @@ interface SectionProps {
   values: ProductValues;
 }
 
-/** Shillings or percent, as its type says. */
-function ChargeValue({ label, type, field }: { label: string; type: string; field: Field<number | null> }) {
-  const Control = isInShillings(type) ? MoneyField : PercentField;
-  return <Control label={label} nullable required={Boolean(type)} disabled={!type} field={field} />;
+interface ChargeProps<Type extends string> {
+  label: string;
+  hint?: string | undefined;
+  options: Option<Type>[];
+  type: Field<Type>;
+  valueLabel: string;
+  value: Field<number | null>;
+}
+
+/** Shillings or percent, as its type says: 2% is no TSh 2. */
+function Charge<Type extends string>({ label, hint, options, type, valueLabel, value }: ChargeProps<Type>) {
+  const inShillings = isInShillings(type.value);
+  const Control = inShillings ? MoneyField : PercentField;
+  return (
+    <>
+      <SelectField
+        label={label}
+        hint={hint}
+        options={options}
+        field={type}
+        onChange={(chosen) => {
+          if (isInShillings(chosen) !== inShillings) value.value = null;
+        }}
+      />
+      <Control label={valueLabel} nullable required={type.value !== ''} disabled={!type.value} field={value} />
+    </>
+  );
 }
 
 function Limits({ fields }: SectionProps) {
@@ -130,16 +154,13 @@ function Pricing({ fields, values }: SectionProps) {
         options={interestMethods.options()}
         field={fields.interestMethod}
       />
-      <SelectField
+      <Charge
         label={lang('Processing fee', 'Ada ya maombi')}
         hint={notes.processingFeeType}
         options={chargeTypes.options()}
-        field={fields.processingFeeType}
-      />
-      <ChargeValue
-        label={lang('Fee value', 'Kiwango cha ada')}
-        type={values.processingFeeType}
-        field={fields.processingFeeValue}
+        type={fields.processingFeeType}
+        valueLabel={lang('Fee value', 'Kiwango cha ada')}
+        value={fields.processingFeeValue}
       />
       <SelectField
         label={lang('Fee collection', 'Ukusanyaji wa ada')}
@@ -147,16 +168,13 @@ function Pricing({ fields, values }: SectionProps) {
         options={feeCollections.options()}
         field={fields.feeCollectionMethod}
       />
-      <SelectField
+      <Charge
         label={lang('Late penalty', 'Faini ya kuchelewa')}
         hint={notes.penaltyType}
         options={penaltyTypes.options()}
-        field={fields.penaltyType}
-      />
-      <ChargeValue
-        label={lang('Penalty value', 'Kiwango cha faini')}
-        type={values.penaltyType}
-        field={fields.penaltyValue}
+        type={fields.penaltyType}
+        valueLabel={lang('Penalty value', 'Kiwango cha faini')}
+        value={fields.penaltyValue}
       />
       <NumberField
         label={lang('Days of grace', 'Siku za neema')}
@@ -176,28 +194,26 @@ function Pricing({ fields, values }: SectionProps) {
   );
 }
 
-function OutsideCosts({ fields, values }: SectionProps) {
+function OutsideCosts({ fields }: SectionProps) {
   return (
     <FieldSet
       legend={lang('Insurance and legal costs', 'Gharama za bima na sheria')}
       description={lang('Paid to others, and disclosed to the client.', 'Hulipwa kwa wengine, na mteja huelezwa.')}
       columns={4}
     >
-      <SelectField label={lang('Insurance', 'Bima')} options={chargeTypes.options()} field={fields.insuranceFeeType} />
-      <ChargeValue
-        label={lang('Insurance value', 'Kiwango cha bima')}
-        type={values.insuranceFeeType}
-        field={fields.insuranceFeeValue}
+      <Charge
+        label={lang('Insurance', 'Bima')}
+        options={chargeTypes.options()}
+        type={fields.insuranceFeeType}
+        valueLabel={lang('Insurance value', 'Kiwango cha bima')}
+        value={fields.insuranceFeeValue}
       />
-      <SelectField
+      <Charge
         label={lang('Legal costs', 'Gharama za sheria')}
         options={chargeTypes.options()}
-        field={fields.legalFeeType}
-      />
-      <ChargeValue
-        label={lang('Legal costs value', 'Kiwango cha gharama za sheria')}
-        type={values.legalFeeType}
-        field={fields.legalFeeValue}
+        type={fields.legalFeeType}
+        valueLabel={lang('Legal costs value', 'Kiwango cha gharama za sheria')}
+        value={fields.legalFeeValue}
       />
     </FieldSet>
   );
