@@ -56,6 +56,8 @@ function valuesOf(client: FirmClient | undefined) {
 
 function bodyOf(values: ReturnType<typeof valuesOf>, client: FirmClient | undefined): ClientBody {
   const { displayName, clientKind, kycStatus, portalEnabled, tin, address, otherNotes, ...texts } = values;
+  // A person has no box in which to remove it.
+  if (clientKind !== 'org') texts.contactPersonName = '';
   const notes = writeClientNotes({ tin, address, others: otherNotes });
   return {
     displayName: displayName.trim(),

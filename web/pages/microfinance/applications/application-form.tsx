@@ -72,29 +72,29 @@ async function create(values: Values): Promise<Result<{ application: LoanApplica
   return succeed({ application: created.data, warnings });
 }
 
-/** One client's group, guarantors and collateral do not pass to the next unasked, least of all from a draft. */
+/** What was given for one client does not pass to the next unasked, least of all from a draft. */
 function ClientChange({ form }: { form: Pick<FormState<Values>, 'values' | 'set'> }) {
   const lastId = useRef('');
   const { clientId } = form.values;
 
   async function offerToClear(former: string) {
     const question = lang(
-      `The group, guarantors and collateral in this form were entered for ${former}. Take them out?`,
-      `Kikundi, wadhamini na dhamana zilizo kwenye fomu hii ziliandikwa kwa ajili ya ${former}. Ziondolewe?`,
+      `The group, guarantors, collateral and signed form were entered for ${former}. Take them out?`,
+      `Kikundi, wadhamini, dhamana na fomu iliyosainiwa ni za ${former}. Ziondolewe?`,
     );
     const isWanted = await vxConfirm(question, {
       okText: lang('Take out', 'Ondoa'),
       cancelText: lang('Keep', 'Bakiza'),
     });
-    if (isWanted) form.set({ groupId: '', guarantors: [], collateral: [] });
+    if (isWanted) form.set({ groupId: '', guarantors: [], collateral: [], signedForm: [] });
   }
 
   useEffect(() => {
     const formerId = lastId.current;
     if (!clientId || clientId === formerId) return;
     lastId.current = clientId;
-    const { groupId, guarantors, collateral } = form.values;
-    const hasMore = groupId !== '' || guarantors.length + collateral.length > 0;
+    const { groupId, guarantors, collateral, signedForm } = form.values;
+    const hasMore = groupId !== '' || guarantors.length + collateral.length + signedForm.length > 0;
     if (formerId && hasMore) void offerToClear(clientName({ clientId: formerId }));
   }, [clientId]);
   return null;

@@ -185,7 +185,13 @@ export function openDocumentForm({ detail }: MatterPack) {
       const hasFile = values.files.length > 0;
       return (
         <>
-          <FileField wide field={fields.files} label={lang('File', 'Faili')} maxMegabytes={MAX_FILE_MEGABYTES} />
+          <FileField
+            wide
+            field={fields.files}
+            label={lang('File', 'Faili')}
+            maxMegabytes={MAX_FILE_MEGABYTES}
+            onChange={() => fillTitle(fields.title, '')}
+          />
           {!hasFile && (
             <PickerField
               wide
