@@ -110,6 +110,15 @@ test('a save repeated after a lost reply goes over nothing newer', async () => {
   expect(server.record).toMatchObject({ phone: '0656', city: 'Moshi' });
 });
 
+test('what the server has tidied in a save whose reply was lost is no change of somebody else', async () => {
+  const { server, form } = open();
+  form.set({ phone: '0754 111 222', city: 'Moshi ' });
+  server.lostReplies = 1;
+  await form.submit();
+  server.change({ phone: '+255754111222', city: 'Moshi' });
+  expect(await form.submit()).toBeDefined();
+});
+
 test('in a form that stays open, what the server has tidied is no change of somebody else', async () => {
   const { server, form } = open();
   form.set({ phone: '0754 111 222' });

@@ -54,9 +54,9 @@ const newTotalText = () =>
     'Mtu mwingine amebadilisha hapa, na jumla imebadilika. Ikague, kisha hifadhi tena.',
   );
 
-/** What a text says, apart from its spelling: a server may store "0754 123 456" as "+255754123456". */
+/** What a value says, apart from its spelling: a server may store "0754 123 456" as "+255754123456", and nothing as 0. */
 function plain(value: unknown): unknown {
-  if (typeof value !== 'string') return value;
+  if (typeof value !== 'string') return value || '';
   return value
     .toLowerCase()
     .replaceAll(/[^\p{L}\p{N}]/gu, '')
@@ -83,13 +83,16 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     others.value = { ...others.peek(), ...Object.fromEntries(offered) };
   }
 
-  /** The fields of the last save that the server holds in another spelling, or fills in where they were sent empty. */
-  function tidied(earlierValues: Values, theirs: Values): Partial<Values> {
-    const [earlier, saved] = [new Map(Object.entries(earlierValues)), new Map(Object.entries(sent))];
+  /**
+   * The fields of the last save, also of one without a reply, that the server holds in another spelling. Of one that
+   * succeeded, also those that it filled in where they were sent empty.
+   */
+  function tidied(theirs: Values): Partial<Values> {
+    const [earlier, saved] = [new Map(Object.entries(beforeSave ?? before)), new Map(Object.entries(sent))];
     const mine = new Map(Object.entries(values.peek()));
     function isTidied([name, value]: [string, unknown]) {
       const own = saved.get(name);
-      const isRefilled = (own === '' || own === null) && !isSame(mine.get(name), own);
+      const isRefilled = beforeSave && (own === '' || own === null) && !isSame(mine.get(name), own);
       return !isSame(earlier.get(name), own) && (isRefilled || plain(value) === plain(own));
     }
     return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
@@ -104,7 +107,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
     const mine = values.peek();
     const theirs = { ...before, ...current.data.values };
-    const known = { ...withOwnSave({ before, sent, theirs }, record), ...(beforeSave && tidied(beforeSave, theirs)) };
+    const known = { ...withOwnSave({ before, sent, theirs }, record), ...tidied(theirs) };
     const joined = joinChanges({ before: known, mine, theirs }, record);
     const contested = joined.contested.filter((name) => !part || part.includes(name));
     const waiting = joined.contested.filter((name) => !contested.includes(name));
