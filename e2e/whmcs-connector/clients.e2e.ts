@@ -189,8 +189,12 @@ test("the next client's move takes neither the mailboxes nor the account of the 
     await press(page, 'Look it up');
     await page.getByRole('button', { name: /^Create it on/ }).click();
     await expect(toastOf(page)).toContainText('created. Its password is in the queue');
+    const password = await rowOf(page, `info@${domain}`).getByRole('cell').nth(2).innerText();
+    expect(password).toHaveLength(16);
     await press(page, 'Start the migration');
     await expect(toastOf(page)).toContainText('Migration started for 1 mailbox.');
+    await press(topDialog(page), 'Show passwords');
+    await expect(topDialog(page)).toContainText(password);
     await page.keyboard.press('Escape');
     await expect(resetsPasswords).not.toBeChecked();
   }

@@ -27,6 +27,7 @@ const emailJobInput = v.object({
         sourceEmail: addressInput,
         sourcePassword: secretText,
         destinationEmail: addressInput,
+        destinationPassword: v.optional(secretText),
         quotaMb: v.optional(wholeNumber(0)),
       }),
     ),
@@ -93,15 +94,18 @@ const createEmailJob = serve('POST /whmcs-connector/migrations/jobs/email', { bo
     rewriteToDomain && domainOf(address) === rewriteFromDomain
       ? `${address.split('@')[0]}@${rewriteToDomain}`
       : address;
-  const tasks = mailboxes.map(({ sourceEmail, sourcePassword, destinationEmail, quotaMb }, index) => ({
-    ...newTask(index),
-    name: sourceEmail,
-    target: rewritten(destinationEmail),
-    quotaMb,
-    opens:
-      account?.domain === domainOf(sourceEmail) ||
-      opensWith(context, oldMailboxes.find(context, sourceEmail), sourcePassword),
-  }));
+  const tasks = mailboxes.map(
+    ({ sourceEmail, sourcePassword, destinationEmail, destinationPassword, quotaMb }, index) => ({
+      ...newTask(index),
+      name: sourceEmail,
+      target: rewritten(destinationEmail),
+      quotaMb,
+      sealedPassword: destinationPassword ? context.secrets.seal(destinationPassword) : undefined,
+      opens:
+        account?.domain === domainOf(sourceEmail) ||
+        opensWith(context, oldMailboxes.find(context, sourceEmail), sourcePassword),
+    }),
+  );
   const job = jobs.insert(context, {
     kind: 'email',
     label: label || source.domain,

@@ -27,8 +27,8 @@ export interface Task extends MigrationTask {
   copied: number;
   skipped: number;
   quotaMb?: number;
-  /** Of a mailbox whose password this job made. */
-  sealedPassword?: string;
+  /** Of a mailbox whose password this job made, or was told. */
+  sealedPassword?: string | undefined;
 }
 
 export interface Job {
@@ -72,7 +72,7 @@ function prepareMailbox(
 ) {
   const exists = hostMailboxes.find(context, address)?.serviceId;
   if (exists && (sealedPassword || !options.resetExistingDestinationPasswords)) return sealedPassword;
-  const password = mintPassword();
+  const password = sealedPassword ? context.secrets.open(sealedPassword) : mintPassword();
   if (exists) {
     setTruePassword(context, address, password);
   } else {

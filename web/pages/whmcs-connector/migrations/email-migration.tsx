@@ -1,6 +1,7 @@
 import { domainOf } from '#contract/mail/account.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -60,16 +61,10 @@ function queueProblem(): string | false {
   );
 }
 
-function createEmailJob({
-  label,
-  whmcsClientId,
-  rewriteFromDomain,
-  rewriteToDomain,
-  folders,
-  maxMegabytes,
-  ...options
-}: typeof BLANK) {
-  const rows = waitingRows();
+function createEmailJob(
+  { label, whmcsClientId, rewriteFromDomain, rewriteToDomain, folders, maxMegabytes, ...options }: typeof BLANK,
+  rows: QueueRow[],
+) {
   const body = {
     label,
     whmcsClientId,
@@ -88,6 +83,21 @@ function createEmailJob({
     },
   };
   return worded(connector.call('POST /whmcs-connector/migrations/jobs/email', { body }), notCreated());
+}
+
+/** A password that was made here may have been handed on: such mailboxes go in a job of their own, which resets none. */
+async function startMove(values: typeof BLANK) {
+  const rows = waitingRows();
+  const known = rows.filter((row) => row.destinationPassword);
+  const others = rows.filter((row) => !row.destinationPassword);
+  if (!values.resetExistingDestinationPasswords || known.length === 0) return createEmailJob(values, rows);
+  const first = await createEmailJob({ ...values, resetExistingDestinationPasswords: false }, known);
+  if (!first.ok || others.length === 0) return first;
+  return mapResult(await createEmailJob(values, others), ({ job, tasks = [], warnings = [] }) => ({
+    job,
+    tasks: [...(first.data.tasks ?? []), ...tasks],
+    warnings: [...(first.data.warnings ?? []), ...warnings],
+  }));
 }
 
 function Queue() {
@@ -118,7 +128,7 @@ export function View() {
   const form = useForm({
     initial: BLANK,
     validate: queueProblem,
-    submit: createEmailJob,
+    submit: startMove,
     choice: () => [waitingRows(), migSourcePayload('email'), emailAccount.value],
     onSaved({ job, tasks = [], warnings = [] }, sent) {
       noteAccountsUsed();
