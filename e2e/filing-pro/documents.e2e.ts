@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
@@ -234,6 +234,14 @@ test('a saved letter is not replaced by one to another bank, or by a document of
   await choose(page.getByRole('combobox', { name: 'Recipient' }), 'CRDB');
   await press(topDialog(page), 'Generate');
   await press(page, 'Skip — draft it anyway');
+  const loseReply = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/api/filing-pro/documents', loseReply, { times: 1 });
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Network error');
+  await purpose.fill('Apply for a loan to buy a tractor');
   await press(topDialog(page), 'Save');
   await expect(toastOf(page)).toContainText('Document saved');
   const rows = page.getByRole('row', { includeHidden: true });

@@ -7,33 +7,43 @@ import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { filingData } from '../filings/filing-data.ts';
 import { FILING_WORDS } from '../words.ts';
 
-interface DocumentSave {
-  /** Absent until the document has been saved once. */
-  documentId: string | undefined;
+interface Content {
   documentType: string;
   templateDesign: string;
   input: DocumentInput;
+}
+
+interface DocumentSave extends Content {
+  /** Absent until the document has been saved once. */
+  documentId: string | undefined;
   regenerateText: boolean;
 }
 
-/** Creates or updates, and gives the document's id. */
-export async function saveDocument({ documentId, regenerateText, ...content }: DocumentSave): Promise<Result<string>> {
-  if (documentId) {
-    const updated = await filingData.call('PUT /filing-pro/documents/:documentId', {
-      bare: true,
-      params: { documentId },
-      body: { ...content, regenerateText },
-    });
-    return mapResult(updated, () => documentId);
+/** One dialog's way to save its document: creates or updates it, and gives its id. */
+export function createDocumentSave() {
+  const create = createTypedSave((content: Content) =>
+    filingData.call('POST /filing-pro/documents', { body: { ...content, createdBy: actingUserId() } }),
+  );
+  async function save({ documentId, regenerateText, ...content }: DocumentSave): Promise<Result<string>> {
+    if (documentId) {
+      const updated = await filingData.call('PUT /filing-pro/documents/:documentId', {
+        bare: true,
+        params: { documentId },
+        body: { ...content, regenerateText },
+      });
+      return mapResult(updated, () => documentId);
+    }
+    const { result, warning } = await create(content);
+    // An earlier try, whose reply was lost, has created it without what was changed since.
+    if (result.ok && warning) return save({ ...content, documentId: result.data.documentId, regenerateText });
+    return mapResult(result, (reply) => reply.documentId);
   }
-  const created = await filingData.call('POST /filing-pro/documents', {
-    body: { ...content, createdBy: actingUserId() },
-  });
-  return mapResult(created, (reply) => reply.documentId);
+  return save;
 }
 
 export const fetchPdf = (documentId: string) =>

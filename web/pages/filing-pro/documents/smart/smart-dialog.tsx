@@ -26,7 +26,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { FILING_WORDS } from '../../words.ts';
 import { designName, nameOf, typeName } from '../document-data.ts';
-import { downloadPdf, saveDocument, showPdf } from '../document-requests.ts';
+import { downloadPdf, showPdf } from '../document-requests.ts';
 import { sealOf } from '../letterhead-settings.ts';
 import { currentSettings, refreshLetterhead } from '../signatures.ts';
 import { RecipientPicker, WitnessPicker } from './directory-pickers.tsx';
@@ -116,7 +116,7 @@ async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown
       const signed = await fetchSignatures(draft);
       if (!signed.ok) return signed;
       const content = contentOf(draft);
-      const saved = await saveDocument({
+      const saved = await draft.save({
         documentId: documentToReplace(draft, content),
         documentType: draft.documentType.value,
         templateDesign: draft.template.value,
@@ -237,7 +237,14 @@ function SmartDialog({ draft, startAfresh }: SmartDialogProps) {
 
 export async function openSmartCreate(categoryKey?: string) {
   const draft = createSmartDraft(categoryNamed(categoryKey).type);
-  const { leftOver: _leftOver, lacksRecipient: _lacks, generating: _generating, isClosed: _isClosed, ...parts } = draft;
+  const {
+    leftOver: _leftOver,
+    lacksRecipient: _lacks,
+    generating: _generating,
+    isClosed: _isClosed,
+    save: _save,
+    ...parts
+  } = draft;
   const signers = { signatories: keptSigners(draft.signatories), attendees: keptSigners(draft.attendees) };
   const kept = { ...parts, ...signers, witness: keptWitness(draft) };
   const { isRestored, drop } = keepSignals('smart-document', kept, { holdsWork: () => hasUnsavedWork(draft) });

@@ -9,6 +9,7 @@ import {
 import { needsAttendees, needsRecipient, needsWitness } from '#contract/filing-pro/document-types.ts';
 import { designForType } from '#contract/filing-pro/letterhead-designs.ts';
 import { textIn } from '../ai-replies.ts';
+import { createDocumentSave } from '../document-requests.ts';
 import { companyFields, savedDefault, startingDesign } from '../letterhead-settings.ts';
 import { currentPerson, currentSettings, defaultSignatoryName, withSignature } from '../signatures.ts';
 import { type Answers, type Question, recipientFacts } from './interview.ts';
@@ -50,6 +51,7 @@ export function createSmartDraft(documentType: string) {
     signatureName: signal(''),
     /** The look that was filled in last. Whatever differs from it was chosen or typed. */
     filledLook: signal(PLAIN_LOOK),
+    save: createDocumentSave(),
   };
 }
 

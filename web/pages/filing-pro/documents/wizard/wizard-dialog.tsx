@@ -26,7 +26,7 @@ import { filingData } from '../../filings/filing-data.ts';
 import { errorWording, FILING_WORDS } from '../../words.ts';
 import { DesignPicker } from '../design-picker.tsx';
 import { designName, nameOf, typeName } from '../document-data.ts';
-import { downloadPdf, saveDocument } from '../document-requests.ts';
+import { downloadPdf } from '../document-requests.ts';
 import { artworkOf, companyFields, startingDesign } from '../letterhead-settings.ts';
 import { currentSettings, refreshLetterhead } from '../signatures.ts';
 import { Composer } from './composer.tsx';
@@ -91,7 +91,7 @@ async function sendWizard(wizard: Wizard): Promise<Result> {
   const { text, templateDesign, input } = content.data;
   const hasServerDraft = !wizard.documentId.value || wizard.owesText.value;
   const [formerText] = JSON.parse(wizard.openedWith.value);
-  const saved = await saveDocument({
+  const saved = await wizard.save({
     documentId: wizard.documentId.value,
     documentType: wizard.documentType.value,
     templateDesign,
@@ -310,7 +310,7 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
 /** The wizard outlives the page until it is closed. Answers whether it was filled in from its draft. */
 function showWizard(wizard: Wizard, restart: () => unknown): boolean {
   wizard.openedWith.value = printOf(wizard);
-  const { isThinking: _isThinking, ...parts } = wizard;
+  const { isThinking: _isThinking, save: _save, ...parts } = wizard;
   const { isRestored, drop } = keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, {
     holdsWork: () => holdsWork(wizard),
   });

@@ -8,6 +8,7 @@ import {
 import { fieldsOfSections, SECTION_GROUPS } from '#contract/filing-pro/detail-fields.ts';
 import { needsWitness, sectionsOf } from '#contract/filing-pro/document-types.ts';
 import { textIn } from '../ai-replies.ts';
+import { createDocumentSave } from '../document-requests.ts';
 import { recordIn } from '../letterhead-settings.ts';
 import { withSignature } from '../signatures.ts';
 
@@ -78,6 +79,7 @@ export function createWizard(stored?: BusinessDocument) {
     unsent: signal(''),
     /** The content, as JSON, before anything was typed. */
     openedWith: signal(''),
+    save: createDocumentSave(),
   };
 }
 
