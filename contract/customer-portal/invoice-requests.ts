@@ -64,11 +64,11 @@ declare module '#contract/requests.ts' {
      */
     'GET /portals/customer/invoices': {
       query: OfSession;
-      reply: { invoices: PortalInvoice[]; held?: { amount: number; currencyCode: string }[] };
+      reply: { invoices?: PortalInvoice[]; held?: { amount: number; currencyCode: string }[] };
     };
     /** Production: what an advance paid on an invoice that was voided since is left out. */
     'GET /portals/customer/payments': { query: OfSession; reply: { payments: PaymentReply[] }; own: true };
-    'GET /portals/customer/receipts': { query: OfSession; reply: { receipts: PortalReceipt[] }; own: true };
+    'GET /portals/customer/receipts': { query: OfSession; reply: { receipts?: PortalReceipt[] }; own: true };
     /** Production: send the `customer` too, so that the printed copy has the address and TIN of the company's own. */
     'GET /portals/customer/invoices/:invoiceId/print': {
       query: OfSession;

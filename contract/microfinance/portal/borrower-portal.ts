@@ -121,6 +121,6 @@ export interface BorrowerApplication {
 export interface ReportsOverview {
   summary: BorrowerTotals & { arrearsBalance: number };
   client: Partial<Pick<Client, 'firstName' | 'lastName' | 'clientNumber'>> & { displayName?: string };
-  loans: LoanSummary[];
-  applications: BorrowerApplication[];
+  loans?: LoanSummary[];
+  applications?: BorrowerApplication[];
 }

@@ -3,6 +3,7 @@ import { leaveFrom } from '#contract/hr-payroll/leave.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import type { LeaveReply, SelfLeave, SelfProfile, SelfReply } from '#contract/hr-payroll/self-service.ts';
 import type { ListedTask } from '#contract/teamwork/task.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -83,8 +84,6 @@ export async function loadTasks(me: SelfProfile): Promise<Result<ListedTask[]>> 
   const assignedToUserId = userIdOf(me);
   const employer = employerOf(me).tenantId;
   if (!assignedToUserId || !employer) return succeed([]);
-  const tasks = await selfService.rows('GET /teamwork/tasks', 'tasks', {
-    query: { tenantId: employer, assignedToUserId },
-  });
-  return mapResult(tasks, (all) => all.map(withTaskId));
+  const tasks = await selfService.call('GET /teamwork/tasks', { query: { tenantId: employer, assignedToUserId } });
+  return mapResult(tasks, (reply) => rowsOf(reply, 'tasks', 'items', 'data').map(withTaskId));
 }

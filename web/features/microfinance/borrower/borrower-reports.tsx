@@ -102,7 +102,7 @@ function loanPaperActions(loan: BorrowerLoan): Action[] {
   ];
 }
 
-function LoanTable({ loans }: ReportsOverview) {
+function LoanTable({ loans = [] }: ReportsOverview) {
   function actionsOf({ loanNumber }: LoanSummary): Action[] {
     const loan = ownLoans.data?.find((one) => one.loanNumber === loanNumber);
     return loan ? loanPaperActions(loan) : [];

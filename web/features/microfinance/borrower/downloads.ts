@@ -45,7 +45,7 @@ export function downloadPaymentsCsv(lines: readonly PaymentLine[]) {
   return saveCsv('repayment-history.csv', [headers, ...rows], 'plain');
 }
 
-export function downloadClientPortfolioCsv({ loans }: ReportsOverview) {
+export function downloadClientPortfolioCsv({ loans = [] }: ReportsOverview) {
   const { loan, principal, repaid, outstanding, daysLate } = BORROWER_WORDS;
   const headers = [
     loan(),

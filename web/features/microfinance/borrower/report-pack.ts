@@ -29,7 +29,7 @@ const LOAN = {
   maturity: [word('Maturity', 'Mwisho'), (loan) => formatCalendarDate(loan.maturityDate)],
 } satisfies Record<string, [() => string, (loan: LoanSummary) => string | number]>;
 
-function loanTable({ loans }: ReportsOverview, ...keys: (keyof typeof LOAN)[]) {
+function loanTable({ loans = [] }: ReportsOverview, ...keys: (keyof typeof LOAN)[]) {
   const columns = keys.map((key) => LOAN[key]);
   return {
     columns: columns.map(([label]) => label()),
@@ -37,7 +37,7 @@ function loanTable({ loans }: ReportsOverview, ...keys: (keyof typeof LOAN)[]) {
   };
 }
 
-function applicationSheet({ applications }: ReportsOverview): Sheet {
+function applicationSheet({ applications = [] }: ReportsOverview): Sheet {
   return {
     name: lang('Applications', 'Maombi'),
     columns: [

@@ -20,7 +20,7 @@ function framingSessionId(): string {
 const sessionId = query.get('sessionId') || framingSessionId();
 
 const invoices = sessionId
-  ? createModuleData().list('GET /portals/customer/invoices', 'invoices', { query: { sessionId } })
+  ? createModuleData().list('GET /portals/customer/invoices', 'invoices?', { query: { sessionId } })
   : undefined;
 
 export function DocumentsPage() {

@@ -267,7 +267,7 @@ function LegalDocuments() {
 }
 
 function Documents({ newest }: Account) {
-  const receipts = portal.useList('GET /portals/customer/receipts', 'receipts');
+  const receipts = portal.useList('GET /portals/customer/receipts', 'receipts?');
   return (
     <Grid align="start">
       <Card title={lang('Invoices', 'Ankara')}>

@@ -17,9 +17,7 @@ export const account = follow(
       portal.rows('GET /portals/customer/payments', 'payments'),
     ]);
     if (!invoices.ok) return invoices;
-    const { invoices: all, held = [] } = invoices.data;
-    // A missing list is a failure, never an empty account.
-    if (!Array.isArray(all)) return { ok: false, status: invoices.status, data: { error: 'incomplete_reply' } };
+    const { invoices: all = [], held = [] } = invoices.data;
     return succeed({
       all,
       held,
