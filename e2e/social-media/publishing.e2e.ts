@@ -189,6 +189,35 @@ test('TikTok holds back a long video; a short one is published, plays, and outli
   expect(posts.list(company.context)[0]?.mediaUrls).toEqual([]);
 });
 
+test('Instagram asks for its picture before a post is planned, and an edit leaves it there', async ({
+  page,
+  company,
+}) => {
+  for (const provider of ['facebook', 'instagram']) grantAccounts(company.context, provider);
+  await page.goto(`/social-media/?tab=compose`);
+  await page.getByLabel('Caption').fill('Ofa');
+  await press(page, 'Facebook');
+  await press(page, 'Instagram');
+  await page.getByLabel('Schedule for later').check();
+  await page.getByLabel('Date', { exact: true }).fill(addDays(today(), 1).split('-').toReversed().join('/'));
+  await press(page, 'Publish');
+  await told(page, 'Instagram needs a picture or a video.');
+  expect(posts.count(company.context)).toBe(0);
+  await press(page, 'Add by URL');
+  await page.locator('.overlay-question').getByRole('textbox').fill('https://picha.example/ofa.png');
+  await agree(page);
+  await press(page, 'Publish');
+  await told(page, 'Scheduled 2 posts');
+
+  await page.goto('/social-media/?tab=calendar');
+  await press(page, 'View');
+  await press(topDialog(page), 'Edit');
+  await press(topDialog(page), 'Remove ofa.png');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Instagram needs a picture or a video.');
+  expect(posts.list(company.context).map(({ mediaUrls }) => mediaUrls?.length)).toEqual([1, 1]);
+});
+
 test('a channel group ticks its accounts, and follows to another device', async ({ page, company }) => {
   grantAccounts(company.context, 'facebook');
   await page.goto('/social-media/?action=smOpenPublishModal');

@@ -1,7 +1,7 @@
 import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
-import { PENDING_STATUSES, type Post } from '#contract/social-media/post.ts';
+import { isVideoUrl, PENDING_STATUSES, type Post } from '#contract/social-media/post.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -30,6 +30,15 @@ export const scheduledTime = (dateTime: string) => `${dateTime}:00+03:00`;
 export function passedTimeText(dateTime: string): string {
   if (Date.parse(scheduledTime(dateTime)) > now().getTime() - MINUTE_MS) return '';
   return lang('That time has already passed. Pick a later one.', 'Muda huo umeshapita. Chagua muda wa baadaye.');
+}
+
+/** What the network takes no post without. Media are added only while a post is written, so a draft needs them too. */
+export function missingMedia(provider: string, urls: readonly string[]): string {
+  if (provider === 'tiktok' && !urls.some(isVideoUrl))
+    return lang('TikTok Direct Post needs a video.', 'TikTok inahitaji video.');
+  return provider === 'instagram' && urls.length === 0
+    ? lang('Instagram needs a picture or a video.', 'Instagram inahitaji picha au video.')
+    : '';
 }
 
 /** The way back, from a moment given in any zone. */

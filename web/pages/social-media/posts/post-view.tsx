@@ -32,7 +32,15 @@ import { MediaStrip } from '../media/media-strip.tsx';
 import { connections, failedAs, scope, snapshots, socialData, posts } from '../social-data.ts';
 import { smPublishFailureReason } from './failure-reason.ts';
 import { OverXLimit } from './over-x-limit.tsx';
-import { copiesOf, effectiveDate, passedTimeText, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
+import {
+  copiesOf,
+  effectiveDate,
+  missingMedia,
+  passedTimeText,
+  postStatuses,
+  scheduledTime,
+  wallClock,
+} from './post-rules.ts';
 
 function networkOf({ provider, connectionId }: Post): string {
   const account = connections().data?.find((known) => known.connectionId === connectionId);
@@ -120,11 +128,14 @@ function sendChanges(post: Post, { text, when, mediaUrls }: Changes, removed: re
 /** The same correction for each copy in turn. The first that fails ends it. */
 async function sendToAll(post: Post, copies: readonly Post[], changes: Changes) {
   const removed = valuesOf(post).mediaUrls.filter((url) => !changes.mediaUrls.includes(url));
+  const leftTo = (one: Post) => valuesOf(one).mediaUrls.filter((url) => !removed.includes(url));
+  const missing =
+    removed.length > 0 && [post, ...copies].map((one) => missingMedia(one.provider, leftTo(one))).find(Boolean);
+  if (missing) return missing;
   let result = await sendChanges(post, changes, removed);
   if (!result.ok) return result;
   for (const copy of copies) {
-    const mediaUrls = valuesOf(copy).mediaUrls.filter((url) => !removed.includes(url));
-    result = await sendChanges(copy, { ...changes, mediaUrls }, removed);
+    result = await sendChanges(copy, { ...changes, mediaUrls: leftTo(copy) }, removed);
     if (!result.ok) return fail(`${networkOf(copy)}: ${failureText(result)}`);
   }
   return result;

@@ -10,7 +10,7 @@ import { tellWarning } from '#ui/form/use-form.ts';
 import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { activeClientId, connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE, type Purpose } from './attachments.ts';
-import { createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
+import { addMediaFirst, createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
 import type { TikTok } from './tiktok-panel.tsx';
 import { NO_CHOICES } from './tiktok-rules.ts';
 
@@ -75,7 +75,7 @@ async function problemWith(asDraft: boolean, tikTok: TikTok): Promise<string> {
   if (!accounts.ok) return failureText(accounts);
   if (draft.platforms.value.length === 0)
     return lang('Select at least one connected platform first', 'Chagua angalau mtandao mmoja uliounganishwa');
-  const missing = connectFirstText(asDraft);
+  const missing = connectFirstText(asDraft) || addMediaFirst(targets.value, attachments.urls.value);
   if (missing || asDraft) return missing || tikTok.draftProblem();
   if (!draft.isScheduled.value) return '';
   return chosenTime() ? passedTimeText(chosenTime()) : pickTimeFirst();

@@ -8,6 +8,7 @@ import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { createTypedSave } from '#ui/form/form-save.ts';
 import { smPublishFailureReason } from '../posts/failure-reason.ts';
+import { missingMedia } from '../posts/post-rules.ts';
 import { networkError, scope, socialData } from '../social-data.ts';
 import { storageFull } from './attachments.ts';
 
@@ -89,5 +90,8 @@ export function createPublisher() {
 }
 
 export const writeSomethingFirst = () => lang('Please write some content first', 'Tafadhali andika maudhui kwanza');
+
+export const addMediaFirst = (targets: readonly SocialConnection[], urls: readonly string[]) =>
+  targets.map(({ provider }) => missingMedia(provider, urls)).find(Boolean) ?? '';
 
 export const pickTimeFirst = () => lang('Pick a schedule date and time first', 'Chagua tarehe na saa kwanza');

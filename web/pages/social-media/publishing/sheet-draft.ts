@@ -9,7 +9,7 @@ import { smVideoDurationSeconds } from '../media/media-rules.ts';
 import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE } from './attachments.ts';
-import { createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
+import { addMediaFirst, createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
 import type { TikTok } from './tiktok-panel.tsx';
 import { NO_CHOICES } from './tiktok-rules.ts';
 
@@ -53,7 +53,8 @@ async function problemWith(
 ): Promise<string> {
   if (!text.value.trim() && attachments.urls.value.length === 0) return writeSomethingFirst();
   if (targets.value.length === 0) return lang('Select at least one channel', 'Chagua angalau akaunti moja');
-  if (when.value === 'draft') return tikTok.draftProblem();
+  const missing = addMediaFirst(targets.value, attachments.urls.value);
+  if (missing || when.value === 'draft') return missing || tikTok.draftProblem();
   if (when.value === 'now') return '';
   return dateTime.value ? passedTimeText(dateTime.value) : pickTimeFirst();
 }

@@ -1,6 +1,7 @@
 import type { TikTokCreator, TikTokPost } from '#contract/social-media/post.ts';
 import { lang } from '#core/language.ts';
 import { tooManyTikTokPosts } from '../posts/failure-reason.ts';
+import { missingMedia } from '../posts/post-rules.ts';
 
 export const ONLY_ME = 'SELF_ONLY';
 
@@ -48,7 +49,7 @@ export function tikTokPostProblem(
   if (!creator.privacyLevels.includes(choices.privacy))
     return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
   if (disclosureHint(choices)) return disclosureHint(choices);
-  if (!video) return lang('TikTok Direct Post needs a video.', 'TikTok inahitaji video.');
+  if (!video) return missingMedia('tiktok', []);
   const most = creator.maxVideoSeconds;
   if (!most || video.seconds === null) return '';
   if (video.seconds === undefined)
