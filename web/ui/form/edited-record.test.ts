@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createRequest, type Result } from '#core/requests/request.ts';
+import { createRequest, NO_REPLY, type Result, succeed } from '#core/requests/request.ts';
 import { editedRecord } from './edited-record.ts';
 import { createForm } from './use-form.ts';
 
@@ -117,6 +117,19 @@ test('what the server has tidied in a save whose reply was lost is no change of 
   await form.submit();
   server.change({ phone: '+255754111222', city: 'Moshi' });
   expect(await form.submit()).toBeDefined();
+});
+
+test('nor is a text that it trimmed in a list', async () => {
+  const before = { steps: [{ text: 'Karibu' }] };
+  let stored = before;
+  const submit = vi.fn(async () => NO_REPLY);
+  const record = { before, read: async () => succeed({ values: stored }) };
+  const form = createForm({ initial: before, record, submit });
+  form.set({ steps: [{ text: 'Karibu sana ' }] });
+  await form.submit();
+  stored = { steps: [{ text: 'Karibu sana' }] };
+  await form.submit();
+  expect(submit).toHaveBeenCalledTimes(2);
 });
 
 test('in a form that stays open, what the server has tidied is no change of somebody else', async () => {

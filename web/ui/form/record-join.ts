@@ -55,8 +55,10 @@ const newTotalText = () =>
   );
 
 /** What a value says, apart from its spelling: a server may store "0754 123 456" as "+255754123456", and nothing as 0. */
-function plain(value: unknown): unknown {
-  if (typeof value !== 'string') return value || '';
+function plain(value: unknown): string {
+  if (!value) return '';
+  // In a list, it trims the texts.
+  if (typeof value !== 'string') return JSON.stringify(value).replaceAll(/\s*"\s*/g, '"');
   return value
     .toLowerCase()
     .replaceAll(/[^\p{L}\p{N}]/gu, '')
@@ -88,14 +90,16 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
    * succeeded, also those that it filled in where they were sent empty.
    */
   function tidied(theirs: Values): Partial<Values> {
-    const [earlier, saved] = [new Map(Object.entries(beforeSave ?? before)), new Map(Object.entries(sent))];
+    const saved = new Map(Object.entries(sent));
+    const earlier = new Map(Object.entries(beforeSave ?? before));
     const mine = new Map(Object.entries(values.peek()));
-    function isTidied([name, value]: [string, unknown]) {
-      const own = saved.get(name);
-      const isRefilled = beforeSave && (own === '' || own === null) && !isSame(mine.get(name), own);
-      return !isSame(earlier.get(name), own) && (isRefilled || plain(value) === plain(own));
-    }
-    return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
+    return Object.fromEntries(
+      Object.entries(theirs).filter(([name, value]) => {
+        const own = saved.get(name);
+        const isRefilled = beforeSave && !own && mine.get(name) !== own;
+        return (isRefilled || plain(value) === plain(own)) && !isSame(earlier.get(name), own);
+      }),
+    ) as Partial<Values>;
   }
 
   async function catchUp(
