@@ -21,6 +21,7 @@ import {
   buildMailMessage,
   type Handover,
   withoutPasswordLines,
+  withPasswords,
 } from './messages.ts';
 
 const BUILDERS = { hosting: buildHandoverMessage, mail: buildMailMessage, apps: buildMailAppsMessage };
@@ -45,7 +46,8 @@ function Messages({ facts, edited }: HandoverState) {
   const shown = useSignal<MessageKind>('hosting');
   const box = useRef<HTMLTextAreaElement>(null);
   const kind = shown.value;
-  const text = edited.value[kind] ?? BUILDERS[kind](facts.value);
+  const edit = edited.value[kind];
+  const text = edit ? withPasswords(edit, facts.value) : BUILDERS[kind](facts.value);
   const isApps = kind === 'apps';
 
   async function copy() {
@@ -86,7 +88,7 @@ function Messages({ facts, edited }: HandoverState) {
         inputRef={box}
         rows={20}
         value={text}
-        onChange={(typed) => (edited.value = { ...edited.value, [kind]: typed })}
+        onChange={(typed) => (edited.value = { ...edited.value, [kind]: { text: typed, facts: facts.value } })}
         hint={dotted(
           characterCount(text),
           isApps &&

@@ -5,7 +5,7 @@ import { publicOrigin } from '#core/surface/public-origin.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { connectionStatus } from '../frame/connector.ts';
 import { serviceIdOf } from '../frame/rules.ts';
-import type { Handover } from './messages.ts';
+import type { EditedMessage, Handover } from './messages.ts';
 import { createPanelLogin, factsOf, fillIn } from './panel-login.ts';
 import { createPortalLogin } from './portal-login.ts';
 
@@ -32,7 +32,7 @@ export function createHandover({ clientId, email = '', services }: HandoverClien
     portalPassword: '',
     mailLoginUrl: `${publicOrigin()}/mail/`,
   });
-  const edited = signal<Partial<Record<MessageKind, string>>>({});
+  const edited = signal<Partial<Record<MessageKind, EditedMessage>>>({});
   const panel = createPanelLogin(services, facts);
 
   function pick(serviceId: string) {

@@ -1,6 +1,12 @@
 import { signal } from '@preact/signals';
 import { expect, test, vi } from 'vitest';
-import { buildHandoverMessage, buildMailAppsMessage, type Handover, withoutPasswordLines } from './messages.ts';
+import {
+  buildHandoverMessage,
+  buildMailAppsMessage,
+  type Handover,
+  withoutPasswordLines,
+  withPasswords,
+} from './messages.ts';
 import { createPanelLogin, factsOf } from './panel-login.ts';
 
 const BLANK: Handover = {
@@ -23,6 +29,13 @@ test('no password leaves with the message about the mail apps', () => {
   ];
   expect(withoutPasswordLines([message, ...typed].join('\n')).trim()).toBe(message);
   expect(withoutPasswordLines(buildHandoverMessage({ ...BLANK, panelPassword: 's3cret' }))).not.toContain('s3cret');
+});
+
+test('an edited message carries the password that was set after the edit', () => {
+  const facts = { ...BLANK, panelPassword: 'first-1$' };
+  const edit = { text: `Habari Asha,\n${buildHandoverMessage(facts)}`, facts };
+  const now = { ...facts, panelPassword: 'second$&' };
+  expect(withPasswords(edit, now)).toBe(`Habari Asha,\n${buildHandoverMessage(now)}`);
 });
 
 test('a password typed while the stored one is on its way stays', async () => {

@@ -1,3 +1,5 @@
+import { MIN_PASSWORD_LENGTH } from '../frame/rules.ts';
+
 export interface Handover {
   domain: string;
   panelUrl: string;
@@ -51,5 +53,19 @@ login link : ${facts.mailLoginUrl}`;
 
 export const buildMailMessage = (facts: Handover) =>
   `${buildMailAppsMessage(facts).replaceAll(/^\*(.+)\*/gm, '$1')}\n\nSign in with the one-time code that we send you.`;
+
+export interface EditedMessage {
+  text: string;
+  /** What the fields held when it was edited. */
+  facts: Handover;
+}
+
+/** An edited message follows the passwords: the one that it was written with may open nothing any more. */
+export function withPasswords({ text, facts }: EditedMessage, now: Handover): string {
+  let message = text;
+  for (const key of ['panelPassword', 'portalPassword'] as const)
+    if (facts[key].length >= MIN_PASSWORD_LENGTH) message = message.replaceAll(facts[key], () => now[key]);
+  return message;
+}
 
 export const withoutPasswordLines = (text: string) => text.replaceAll(/^.*(?:password|nenosiri).*\n?/gim, '');
