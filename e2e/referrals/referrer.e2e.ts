@@ -10,7 +10,13 @@ test('a referrer signs up, saves two payout methods and moves the default', asyn
   await page.getByLabel('Full name').fill('Zuhura Ally');
   await page.getByLabel('Email').fill(`${crypto.randomUUID()}@example.com`);
   await page.locator('input[type=password]').fill('a long password');
+  await page.route('**/auth/register', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await page.getByRole('button', { name: 'Create account' }).click();
+  await expect(page.getByText('Network error.')).toBeVisible();
+  await page.locator('input[type=password]').fill('another long password');
+  await page.getByRole('button', { name: 'Create account' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('without the changes');
+  await page.getByRole('button', { name: 'OK' }).click();
   await expect(page.getByLabel('Mobile number')).toBeVisible();
   await expect(page.getByText('Your session has ended')).toBeHidden();
 

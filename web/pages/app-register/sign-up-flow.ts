@@ -12,6 +12,7 @@ import { saveAuth } from '#core/session/session-store.ts';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { createTypedSave } from '#ui/form/form-save.ts';
+import { readWarning } from '#ui/form/read-warning.ts';
 import { checkEmail, emailChecked } from './email-check.ts';
 
 type FieldName = keyof Registration;
@@ -131,11 +132,7 @@ export async function createAccount(): Promise<void> {
   if (result.ok) {
     saveAuth(result.data);
     draft.drop();
-    if (warning)
-      await import('#ui/overlay/questions.tsx').then(
-        ({ vxAlert }) => vxAlert(warning),
-        () => {},
-      );
+    if (warning) await readWarning(warning);
     return navigateAfterAuth(requestedPage());
   }
 

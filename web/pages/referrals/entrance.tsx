@@ -6,6 +6,7 @@ import { leaveUnasked } from '#core/unsaved-work.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS, word } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { readWarning } from '#ui/form/read-warning.ts';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Tabs } from '#ui/screen/tabs.tsx';
@@ -73,6 +74,7 @@ function SignUp() {
       invalid_name: lang('Please enter your full name.', 'Tafadhali andika jina kamili.'),
     }),
     onSaved: enter,
+    readWarning,
   });
   const { fields } = form;
   return (

@@ -45,6 +45,8 @@ export interface FormOptions<Values, Saved> {
   /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
   choice?: () => unknown;
   onSaved?: (saved: Saved, values: Values) => void;
+  /** Given as `readWarning` where `onSaved` goes on to another page. */
+  readWarning?: (warning: string) => Promise<void>;
   /** As for `failureText`: a plain text is shown when a failed reply gives no reason of its own. */
   failure?: FailureWording;
 }
@@ -210,10 +212,11 @@ export function createForm<Values extends object, Saved>(
     }
     startFrom(storedAfter(sent), true);
     if (hasTheirs) addToToast(keptText());
+    if (warning) await options.readWarning?.(warning);
     options.onSaved?.(outcome.data, sent);
     if (!warning) return { data: outcome.data };
     // A toast, since a dialog has closed by now.
-    tellWarning(warning);
+    if (!options.readWarning) tellWarning(warning);
     return undefined;
   }
 

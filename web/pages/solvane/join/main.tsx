@@ -10,6 +10,7 @@ import { startPublicPage } from '#shell/start-public-page.tsx';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { readWarning } from '#ui/form/read-warning.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 
@@ -34,6 +35,7 @@ function SignUpPage() {
       writeStored('solvane.eventId', null);
       void pause(WELCOME_MS).then(() => navigateAfterAuth(WORKSPACE));
     },
+    readWarning,
   });
   const { fields } = form;
   const submit = form.saved.value ? (
