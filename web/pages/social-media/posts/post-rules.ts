@@ -16,7 +16,7 @@ export const postStatuses = vocabulary({
 export const effectiveDate = ({ scheduledFor, createdAt }: Post) => scheduledFor || createdAt;
 
 /** A post may hold nothing but pictures. */
-export const postTitle = ({ body }: Post) => body.slice(0, 80) || lang('📎 Media', '📎 Picha au video');
+export const postTitle = ({ body }: Post) => (body ?? '').slice(0, 80) || lang('📎 Media', '📎 Picha au video');
 
 export const postDay = (post: Post) => calendarDay(effectiveDate(post));
 

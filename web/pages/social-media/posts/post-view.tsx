@@ -106,7 +106,7 @@ function queueLabel({ status }: Post): string {
 }
 
 const valuesOf = ({ body, scheduledFor, mediaUrls = [] }: Post) => ({
-  text: body,
+  text: body ?? '',
   when: wallClock(scheduledFor),
   mediaUrls,
 });
