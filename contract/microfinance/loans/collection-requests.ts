@@ -20,7 +20,7 @@ declare module '#contract/requests.ts' {
       reply: { caseNumber?: string };
     };
     'GET /mf/collections/cases/:caseId': {
-      reply: { case: CollectionCase; loan: Loan; actions: CollectionAction[] };
+      reply: { case: CollectionCase; loan: Loan; actions?: CollectionAction[] };
       own: true;
     };
     'PUT /mf/collections/cases/:caseId': { body: CaseHandling & EditReason & { status: CaseStatus }; own: true };

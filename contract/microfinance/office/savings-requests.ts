@@ -22,7 +22,7 @@ declare module '#contract/requests.ts' {
       reply: Pick<SavingsAccount, 'accountNumber'>;
     };
     'GET /mf/savings/accounts/:savingsAccountId': {
-      reply: { account: SavingsAccount; transactions: SavingsTransaction[] };
+      reply: { account: SavingsAccount; transactions?: SavingsTransaction[] };
       own: true;
     };
     /**

@@ -5,7 +5,7 @@ import { isPublicPage } from '../session/session-check.ts';
 const WRITTEN_BACK = /^\/(tenants\/blob|contract-farming\/fm-blob)\b/;
 
 /** Here a reply means nothing by `null`, on signed-in pages either. */
-const WITHOUT_MEANING = /^\/(ads-manager|filing-pro|social-media|whmcs-connector)\//;
+const WITHOUT_MEANING = /^\/(ads-manager|attorneys|filing-pro|mf|social-media|whmcs-connector)\//;
 
 function dropNulls(value: unknown, isListed: boolean): unknown {
   if (Array.isArray(value)) return value.map((item) => dropNulls(item, true));

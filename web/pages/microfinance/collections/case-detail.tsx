@@ -57,7 +57,7 @@ function ActionNotes({ action, onEdit }: { action: CollectionAction; onEdit: () 
   );
 }
 
-function describe({ case: record, loan, actions }: ReplyOf<'GET /mf/collections/cases/:caseId'>): RecordLook {
+function describe({ case: record, loan, actions = [] }: ReplyOf<'GET /mf/collections/cases/:caseId'>): RecordLook {
   const mayFollow = mfCan('follow_arrears');
   const entries = actions.map((action) => ({
     title: actionTypes.label(action.actionType),

@@ -192,7 +192,7 @@ function editAction(params: CollectionAction) {
 }
 
 export function openActionForm(record: CollectionCase, saved?: CollectionAction) {
-  const readActions = async () => mapResult(await readCase(record.caseId), ({ actions }) => actions);
+  const readActions = async () => mapResult(await readCase(record.caseId), ({ actions = [] }) => actions);
   const initial = actionValues(saved);
   const { actionType } = initial;
   const storedType = actionTypes.values.includes(actionType) ? [] : [{ value: actionType, label: asWords(actionType) }];

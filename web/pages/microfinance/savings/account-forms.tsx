@@ -67,13 +67,14 @@ export function openSavingsAccount() {
   });
 }
 
-const termsOf = (account: SavingsAccount) => ({
-  accountType: account.accountType,
-  minimumBalance: account.minimumBalance,
-  interestRatePerAnnum: account.interestRatePerAnnum,
-  compulsoryAmount: account.compulsoryAmount ?? 0,
-  status: account.status,
-});
+/** An old account may lack some of its terms. */
+function termsOf(account: SavingsAccount) {
+  const { accountType, minimumBalance, interestRatePerAnnum, compulsoryAmount, status } = {
+    ...USUAL_TERMS,
+    ...account,
+  };
+  return { accountType, minimumBalance, interestRatePerAnnum, compulsoryAmount, status };
+}
 
 async function readAccount(savingsAccountId: string) {
   const input = { params: { savingsAccountId }, bare: true } as const;

@@ -67,7 +67,7 @@ function Transactions({ rows }: { rows: SavingsTransaction[] }) {
   );
 }
 
-function describe({ account, transactions }: ReplyOf<'GET /mf/savings/accounts/:savingsAccountId'>): RecordLook {
+function describe({ account, transactions = [] }: ReplyOf<'GET /mf/savings/accounts/:savingsAccountId'>): RecordLook {
   const entityIds = [
     account.savingsAccountId,
     ...transactions

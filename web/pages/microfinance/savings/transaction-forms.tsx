@@ -42,7 +42,7 @@ function interestToo(credited = 0): string {
 async function readTransactions({ savingsAccountId }: Pick<SavingsAccount, 'savingsAccountId'>) {
   const params = { savingsAccountId };
   const read = await lendingData.call('GET /mf/savings/accounts/:savingsAccountId', { params, bare: true });
-  return mapResult(read, ({ transactions }) => transactions);
+  return mapResult(read, ({ transactions = [] }) => transactions);
 }
 
 async function isNew(
@@ -52,7 +52,7 @@ async function isNew(
 ): Promise<boolean> {
   if (!movement.reference.trim()) return true;
   const read = await readTransactions(account);
-  const standing = (read.ok ? (read.data ?? []) : []).filter(
+  const standing = (read.ok ? read.data : []).filter(
     (one) => one.transactionType === transactionType && one.status === 'confirmed',
   );
   const earlier = standing.map((one) => ({ ...one, day: one.transactionDate }));
