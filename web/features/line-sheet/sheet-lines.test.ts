@@ -12,6 +12,7 @@ import {
   lineFromRow,
   linesFromRows,
   ownRowsFromLines,
+  pricesTogether,
   rowFromLine,
   rowsFromLines,
   sectionSubtotals,
@@ -86,6 +87,15 @@ test('a subtotal reaches back to the last header or subtotal, and only item rows
   ];
   expect([...sectionSubtotals(rows).values()]).toEqual([340, 0]);
   expect(linesFromRows(rows)).toHaveLength(3);
+});
+
+test('goods that cost more by now are no change of their line', () => {
+  const [before, after] = [100, 120].map((costPrice) =>
+    pricesTogether.compared.rows([
+      blankRow({ name: 'Cement', price: 1000, facts: { productId: 'item-1', costPrice } }),
+    ]),
+  );
+  expect(after).toEqual(before);
 });
 
 test('removing the only item row leaves a blank one', () => {

@@ -7,6 +7,7 @@ import {
   toPercent,
 } from '#contract/accounting/document-totals.ts';
 import type { DocumentLine, LineInput } from '#contract/accounting/document.ts';
+import { withoutGoods } from '#contract/accounting/sold-lines.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { normalizeLineDescription, splitLineDescription } from '#documents/text/line-description.ts';
@@ -109,10 +110,14 @@ function otherLines(other: readonly SheetRow[], onScreen: readonly SheetRow[]): 
     .join(', ');
 }
 
+/** Without what the goods cost: the books say that anew after each purchase, and nobody has typed it. */
+const typedLines = (rows: readonly SheetRow[]) =>
+  linesFromRows(rows).map((line) => ({ ...withoutGoods(line), productId: line.productId }));
+
 /** For `editedRecord`: a colleague's changed line, price or rate is one change of the document, and of its total. */
 export const pricesTogether = {
   together: ['rows', 'currencyCode', 'exchangeRate', 'hasOwnRate'],
-  compared: { rows: linesFromRows },
+  compared: { rows: typedLines },
   inWords: { rows: otherLines },
   total: ({ rows, currencyCode }: { rows: readonly SheetRow[]; currencyCode: string }) => [
     sheetTotals(rows).totalAmount,
