@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createRequest, NO_REPLY, type Result, succeed } from '#core/requests/request.ts';
-import { editedRecord } from './edited-record.ts';
+import { editedRecord, editedSettings } from './edited-record.ts';
 import { createForm } from './use-form.ts';
 
 vi.mock('../feedback/toast.tsx', () => ({ toast: vi.fn(), addToToast: vi.fn() }));
@@ -123,7 +123,11 @@ test('nor is a text that it trimmed in a list', async () => {
   const before = { steps: [{ text: 'Karibu' }] };
   let stored = before;
   const submit = vi.fn(async () => NO_REPLY);
-  const record = { before, read: async () => succeed({ values: stored }) };
+  const record = editedSettings(
+    async () => succeed(stored),
+    before,
+    (values) => values,
+  );
   const form = createForm({ initial: before, record, submit });
   form.set({ steps: [{ text: 'Karibu sana ' }] });
   await form.submit();

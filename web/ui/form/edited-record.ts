@@ -1,6 +1,6 @@
 import { language } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
-import type { JoinRules } from '#core/saves/join.ts';
+import { joinChanges, type JoinRules, withOwnSave } from '#core/saves/join.ts';
 import type { RecordVersion } from '#core/saves/save.ts';
 
 /** What a form may say of its record beside how its fields are joined. */
@@ -11,8 +11,12 @@ interface RecordRules<Values> extends JoinRules<Values> {
   inWords?: { readonly [Name in keyof Values]?: (other: Values[Name], onScreen: Values[Name]) => string };
 }
 
+/** It comes with the record, so that a public page, whose forms have none, does not load it. */
+const joining = { joinChanges, withOwnSave };
+
 /** The record that a form edits, so that a save changes only what the person changed. Made by `editedRecord`. */
 export interface EditedRecord<Values> extends RecordRules<Values> {
+  joining: typeof joining;
   /** The record as the form found it. */
   before: Partial<Values>;
   /** As it stands now. */
@@ -65,6 +69,7 @@ export function editedRecord<Row extends object, Values extends object>(
   const opened = { in: language.peek(), at: versionOf(stored, id)?.updatedAt };
   return {
     ...rules,
+    joining,
     before,
     read: async () =>
       mapResult(await readFrom(source, idField, id), (current) => {
@@ -85,6 +90,7 @@ export function editedSettings<Settings, Values extends object>(
 ): EditedRecord<Values> {
   return {
     ...rules,
+    joining,
     before: toValues(stored),
     read: async () => mapResult(await readAll(source), (current) => ({ values: toValues(current) })),
   };

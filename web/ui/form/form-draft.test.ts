@@ -1,15 +1,20 @@
 import { expect, test, vi } from 'vitest';
+import { succeed } from '#core/requests/request.ts';
 import { openFakePage } from '#core/session/testing/fake-page.ts';
+import { editedSettings } from './edited-record.ts';
 import { keepForm } from './form-draft.tsx';
 import { createForm } from './use-form.ts';
 
+const initial = { name: '', branch: 'Ilala', files: [] as File[] };
+
 function openForm() {
   const form = createForm({
-    initial: { name: '', branch: 'Ilala', files: [] as File[] },
-    record: {
-      before: {},
-      read: async () => ({ ok: true as const, status: 200, data: { values: { name: 'Asha Juma' } } }),
-    },
+    initial,
+    record: editedSettings(
+      async () => succeed({ ...initial, name: 'Asha Juma' }),
+      initial,
+      (stored) => stored,
+    ),
     submit: () => ({ ok: true as const, data: null, status: 200 }),
   });
   return { form, ...keepForm(form, 'client') };

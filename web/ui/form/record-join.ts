@@ -2,7 +2,6 @@ import { type ReadonlySignal, signal, type Signal } from '@preact/signals';
 import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
-import { joinChanges, withOwnSave } from '#core/saves/join.ts';
 import { readAfresh, type RecordRead } from '#core/saves/save.ts';
 import type { EditedRecord } from './edited-record.ts';
 
@@ -111,6 +110,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
     const mine = values.peek();
     const theirs = { ...before, ...current.data.values };
+    const { joinChanges, withOwnSave } = record.joining;
     const known = { ...withOwnSave({ before, sent, theirs }, record), ...tidied(theirs) };
     const joined = joinChanges({ before: known, mine, theirs }, record);
     const contested = joined.contested.filter((name) => !part || part.includes(name));
