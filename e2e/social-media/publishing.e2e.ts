@@ -189,7 +189,7 @@ test('TikTok holds back a long video; a short one is published, plays, and outli
   expect(posts.list(company.context)[0]?.mediaUrls).toEqual([]);
 });
 
-test('Instagram asks for its picture before a post is planned, and an edit leaves it there', async ({
+test('Instagram asks for its picture before a post is planned, not before a draft is kept', async ({
   page,
   company,
 }) => {
@@ -216,6 +216,16 @@ test('Instagram asks for its picture before a post is planned, and an edit leave
   await press(topDialog(page), 'Save');
   await expect(topDialog(page)).toContainText('Instagram needs a picture or a video.');
   expect(posts.list(company.context).map(({ mediaUrls }) => mediaUrls?.length)).toEqual([1, 1]);
+
+  await page.goto('/social-media/?tab=compose');
+  await page.getByLabel('Caption').fill('Baadaye');
+  await press(page, 'Save Draft');
+  await told(page, '2 drafts saved');
+  await page.goto('/social-media/?tab=overview');
+  await press(page.getByRole('row', { name: 'Baadaye Instagram' }), 'View');
+  await press(topDialog(page), 'Publish');
+  await told(page, 'Not published — Instagram needs a picture or a video.');
+  expect(posts.count(company.context, { status: 'draft' })).toBe(2);
 });
 
 test('a channel group ticks its accounts, and follows to another device', async ({ page, company }) => {

@@ -32,7 +32,7 @@ export function passedTimeText(dateTime: string): string {
   return lang('That time has already passed. Pick a later one.', 'Muda huo umeshapita. Chagua muda wa baadaye.');
 }
 
-/** What the network takes no post without. Media are added only while a post is written, so a draft needs them too. */
+/** What the network takes no post without. A draft may wait for it. */
 export function missingMedia(provider: string, urls: readonly string[]): string {
   if (provider === 'tiktok' && !urls.some(isVideoUrl))
     return lang('TikTok Direct Post needs a video.', 'TikTok inahitaji video.');

@@ -75,11 +75,13 @@ export async function deletePost(post: Post): Promise<boolean> {
   });
 }
 
-function queuePost({ postId, status: before }: Post): Promise<boolean> {
+function queuePost({ postId, status: before, provider, mediaUrls = [] }: Post): Promise<boolean> {
   const isRetry = before === 'failed';
   if (isRetry) toast(lang('Retrying publish...', 'Inajaribu kuchapisha...'), 'info');
   return runRequest({
     async request() {
+      const missing = missingMedia(provider, mediaUrls);
+      if (missing) return fail(missing);
       const body = { ...scope(), queuedByUserId: actingUserId() };
       const job = await socialData.call('POST /social-media/posts/:postId/queue', { params: { postId }, body });
       const reason = job.ok && smPublishFailureReason(job.data);
@@ -129,8 +131,8 @@ function sendChanges(post: Post, { text, when, mediaUrls }: Changes, removed: re
 async function sendToAll(post: Post, copies: readonly Post[], changes: Changes) {
   const removed = valuesOf(post).mediaUrls.filter((url) => !changes.mediaUrls.includes(url));
   const leftTo = (one: Post) => valuesOf(one).mediaUrls.filter((url) => !removed.includes(url));
-  const missing =
-    removed.length > 0 && [post, ...copies].map((one) => missingMedia(one.provider, leftTo(one))).find(Boolean);
+  const goesByItself = removed.length > 0 && !queueLabel(post);
+  const missing = goesByItself && [post, ...copies].map((one) => missingMedia(one.provider, leftTo(one))).find(Boolean);
   if (missing) return missing;
   let result = await sendChanges(post, changes, removed);
   if (!result.ok) return result;

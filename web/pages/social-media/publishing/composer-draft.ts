@@ -75,9 +75,10 @@ async function problemWith(asDraft: boolean, tikTok: TikTok): Promise<string> {
   if (!accounts.ok) return failureText(accounts);
   if (draft.platforms.value.length === 0)
     return lang('Select at least one connected platform first', 'Chagua angalau mtandao mmoja uliounganishwa');
-  const missing = connectFirstText(asDraft) || addMediaFirst(targets.value, attachments.urls.value);
-  if (missing || asDraft) return missing || tikTok.draftProblem();
-  if (!draft.isScheduled.value) return '';
+  const unconnected = connectFirstText(asDraft);
+  if (unconnected || asDraft) return unconnected || tikTok.draftProblem();
+  const missing = addMediaFirst(targets.value, attachments.urls.value);
+  if (missing || !draft.isScheduled.value) return missing;
   return chosenTime() ? passedTimeText(chosenTime()) : pickTimeFirst();
 }
 

@@ -53,9 +53,9 @@ async function problemWith(
 ): Promise<string> {
   if (!text.value.trim() && attachments.urls.value.length === 0) return writeSomethingFirst();
   if (targets.value.length === 0) return lang('Select at least one channel', 'Chagua angalau akaunti moja');
+  if (when.value === 'draft') return tikTok.draftProblem();
   const missing = addMediaFirst(targets.value, attachments.urls.value);
-  if (missing || when.value === 'draft') return missing || tikTok.draftProblem();
-  if (when.value === 'now') return '';
+  if (missing || when.value === 'now') return missing;
   return dateTime.value ? passedTimeText(dateTime.value) : pickTimeFirst();
 }
 

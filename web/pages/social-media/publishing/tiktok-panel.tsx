@@ -17,14 +17,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { smVideoDurationSeconds } from '../media/media-rules.ts';
 import { brandedCannotBePrivate } from '../posts/failure-reason.ts';
 import { scope, socialData } from '../social-data.ts';
-import {
-  ONLY_ME,
-  type TikTokChoices,
-  tikTokGate,
-  tikTokPostOf,
-  tikTokPostProblem,
-  withChoice,
-} from './tiktok-rules.ts';
+import { choicesProblem, ONLY_ME, type TikTokChoices, tikTokGate, tikTokPostOf, withChoice } from './tiktok-rules.ts';
 import './publishing.css';
 
 const privacyLevels = vocabulary({
@@ -59,9 +52,7 @@ export function useTikTok(
     /** Where the levels can't be read, the draft does without. */
     async draftProblem(): Promise<string> {
       const read = await creator.load();
-      if (!read.ok || !read.data?.privacyLevels.length) return '';
-      await length.load();
-      return tikTokPostProblem(read.data, choices.value, video ? { seconds: length.data } : undefined);
+      return read.ok && read.data?.privacyLevels.length ? choicesProblem(read.data, choices.value) : '';
     },
     options: () => tikTokPostOf(creator.data, choices.value),
   };

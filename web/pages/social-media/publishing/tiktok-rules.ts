@@ -39,16 +39,24 @@ export interface TikTokVideo {
   seconds: number | null | undefined;
 }
 
-/** What the post itself still lacks, or has too much of. No later screen asks for it, so a draft must have it too. */
-export function tikTokPostProblem(
-  creator: TikTokCreator,
+/** What is still to be chosen. No later screen asks for it, so a draft needs it too. */
+export function choicesProblem({ privacyLevels }: TikTokCreator, choices: TikTokChoices): string {
+  // A level chosen for another account may not be offered to this one.
+  if (!privacyLevels.includes(choices.privacy))
+    return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
+  return disclosureHint(choices);
+}
+
+/** Why nothing may go to TikTok yet; empty when it may. */
+export function tikTokGate(
+  creator: TikTokCreator | undefined,
   choices: TikTokChoices,
   video: TikTokVideo | undefined,
 ): string {
-  // A level chosen for another account may not be offered to this one.
-  if (!creator.privacyLevels.includes(choices.privacy))
-    return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
-  if (disclosureHint(choices)) return disclosureHint(choices);
+  if (!creator) return lang('Loading TikTok account settings…', 'Inapakia mipangilio ya akaunti ya TikTok…');
+  if (!creator.canPost) return creator.blockReason || tooManyTikTokPosts();
+  const unchosen = choicesProblem(creator, choices);
+  if (unchosen) return unchosen;
   if (!video) return missingMedia('tiktok', []);
   const most = creator.maxVideoSeconds;
   if (!most || video.seconds === null) return '';
@@ -62,17 +70,6 @@ export function tikTokPostProblem(
     `This video is longer than TikTok allows for this account (${most} seconds).`,
     `Video hii ni ndefu kuliko TikTok inavyoruhusu kwa akaunti hii (sekunde ${most}).`,
   );
-}
-
-/** Why nothing may go to TikTok yet; empty when it may. */
-export function tikTokGate(
-  creator: TikTokCreator | undefined,
-  choices: TikTokChoices,
-  video: TikTokVideo | undefined,
-): string {
-  if (!creator) return lang('Loading TikTok account settings…', 'Inapakia mipangilio ya akaunti ya TikTok…');
-  if (!creator.canPost) return creator.blockReason || tooManyTikTokPosts();
-  return tikTokPostProblem(creator, choices, video);
 }
 
 export function tikTokPostOf(creator: TikTokCreator | undefined, choices: TikTokChoices): TikTokPost | undefined {
