@@ -7,6 +7,7 @@ import { pageAddress } from '#core/session/landing/page-address.ts';
 import { IconButton, LinkButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { BrandMark } from './brand-mark.tsx';
+import { trackConversions } from './conversions.ts';
 import { LanguageToggle } from './language-toggle.tsx';
 import './site-frame.css';
 
@@ -64,10 +65,7 @@ interface SiteFrameProps {
 
 /** The frame of the public site's own pages, such as a module's information and terms. */
 export function SiteFrame({ title, description, children }: SiteFrameProps) {
-  useEffect(() => {
-    // Off the first view's path. The page is none the worse without it.
-    import('./conversions.ts').then(({ trackConversions }) => trackConversions()).catch(() => {});
-  }, []);
+  useEffect(trackConversions, []);
   return (
     <div class="site-frame">
       <SiteHeader />
