@@ -242,6 +242,10 @@ test('a saved letter is not replaced by one to another bank, or by a document of
   await press(topDialog(page), 'Save');
   await expect(toastOf(page)).toContainText('Network error');
   await purpose.fill('Apply for a loan to buy a tractor');
+  await page.route('**/api/filing-pro/documents/*', (route) => route.abort(), { times: 1 });
+  const corrected = page.waitForEvent('requestfailed');
+  await press(topDialog(page), 'Save');
+  await corrected;
   await press(topDialog(page), 'Save');
   await expect(toastOf(page)).toContainText('Document saved');
   const rows = page.getByRole('row', { includeHidden: true });

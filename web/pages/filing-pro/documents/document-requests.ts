@@ -29,18 +29,24 @@ export function createDocumentSave() {
   const create = createTypedSave((content: Content) =>
     filingData.call('POST /filing-pro/documents', { body: { ...content, createdBy: actingUserId() } }),
   );
-  async function save({ documentId, regenerateText, ...content }: DocumentSave): Promise<Result<string>> {
+  /** Stored by a try whose reply was lost, without what was changed since. */
+  let outdatedId: string | undefined;
+  async function save({ regenerateText, ...given }: DocumentSave): Promise<Result<string>> {
+    const { documentId = outdatedId, ...content } = given;
     if (documentId) {
       const updated = await filingData.call('PUT /filing-pro/documents/:documentId', {
         bare: true,
         params: { documentId },
         body: { ...content, regenerateText },
       });
+      if (updated.ok) outdatedId = undefined;
       return mapResult(updated, () => documentId);
     }
     const { result, warning } = await create(content);
-    // An earlier try, whose reply was lost, has created it without what was changed since.
-    if (result.ok && warning) return save({ ...content, documentId: result.data.documentId, regenerateText });
+    if (result.ok && warning) {
+      outdatedId = result.data.documentId;
+      return save({ ...content, documentId: outdatedId, regenerateText });
+    }
     return mapResult(result, (reply) => reply.documentId);
   }
   return save;
