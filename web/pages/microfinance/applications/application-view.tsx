@@ -19,7 +19,7 @@ import { GuarantorsCard } from '../security/guarantors-card.tsx';
 import { AppraisalFacts } from './appraisal.tsx';
 import { corrections, nextSteps } from './next-steps.ts';
 import { SignedFormLink, useSignedForm } from './signed-form.tsx';
-import { repaymentEstimate, securityHint, termsLine } from './terms-estimate.ts';
+import { agreedProduct, repaymentEstimate, securityHint, termsLine } from './terms-estimate.ts';
 
 const signedBy = (userId: string | undefined, moment: string | undefined) =>
   dotted(userId && staffName(userId), formatCalendarDate(moment));
@@ -71,7 +71,7 @@ function ApplicationFile({ application }: { application: LoanApplication }) {
   const offered = isClosed(application)
     ? undefined
     : products.data?.find(({ productId }) => productId === application.productId);
-  const product = offered && { ...offered, ...application.agreedTerms };
+  const product = offered && agreedProduct(offered, application);
   return (
     <>
       {rejectionReason && (

@@ -18,6 +18,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { errorAndReason, lendingData, products, serverReason } from '../lending-data.ts';
 import { clientInFull, ownName } from '../names.ts';
+import { agreedProduct } from './terms-estimate.ts';
 
 const SHORTEST_REASON = 3;
 
@@ -100,7 +101,7 @@ export function openRejection(application: LoanApplication) {
 function PayoutFigures({ application }: { application: LoanApplication }) {
   const product = products.data?.find(({ productId }) => productId === application.productId);
   if (!product) return null;
-  const { received, installments, installmentAmount } = planOf({ ...product, ...application.agreedTerms }, application);
+  const { received, installments, installmentAmount } = planOf(agreedProduct(product, application), application);
   return (
     <Facts
       layout="rows"

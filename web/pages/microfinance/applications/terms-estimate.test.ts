@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
-import { repaymentEstimate, securityHint, termsWarnings } from './terms-estimate.ts';
+import { agreedProduct, repaymentEstimate, securityHint, termsWarnings } from './terms-estimate.ts';
 
 const product: LoanProduct = {
   productId: 'product',
@@ -27,6 +28,21 @@ test.each<[Partial<LoanProduct>, string]>([
   [{ repaymentFrequency: 'weekly' }, ''],
 ])('the estimate with %o', (changes, text) => {
   expect(repaymentEstimate({ ...product, ...changes }, asked)).toBe(text);
+});
+
+test('a loan that was approved without a fee is paid out in full, also once its product has one', () => {
+  const { interestRatePerAnnum, interestMethod, repaymentFrequency } = product;
+  const approved: LoanApplication = {
+    ...asked,
+    applicationId: 'application',
+    applicationNumber: 'APP-00001',
+    branchId: 'branch',
+    clientId: 'client',
+    productId: 'product',
+    status: 'approved',
+    agreedTerms: { interestRatePerAnnum, interestMethod, repaymentFrequency },
+  };
+  expect(repaymentEstimate(agreedProduct(product, approved), approved)).toContain('receives TSh 600');
 });
 
 test('terms outside the product are warned of, but not a term in another unit', () => {

@@ -1,4 +1,5 @@
 import { type AskedTerms, guarantorsNeeded, planOf } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { MOST_INSTALLMENTS } from '#contract/microfinance/loans/loan-schedule.ts';
 import { dotted } from '#core/dotted.ts';
@@ -6,6 +7,11 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { propertyKinds } from '#features/microfinance/client-terms.ts';
 import { monthlyRate, processingFee, termRange } from '../products/product-words.ts';
+
+/** As it was approved: a product that had no fee then has none for this loan. */
+export function agreedProduct(product: LoanProduct, { agreedTerms }: LoanApplication): LoanProduct {
+  return agreedTerms ? { ...product, processingFeeType: null, processingFeeValue: null, ...agreedTerms } : product;
+}
 
 export function termsLine(product: LoanProduct): string {
   const fee = processingFee(product);
