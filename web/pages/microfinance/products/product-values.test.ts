@@ -14,6 +14,11 @@ test.each([
   expect(productValues({ productId: 'p-1', interestRatePerAnnum })).toMatchObject(shown);
 });
 
+test('an edit of an old product without a fee type keeps its fee', () => {
+  const stored = { processingFeeType: null, processingFeeValue: 2 };
+  expect(productInput(productValues(stored))).toMatchObject({ processingFeeType: 'percentage', processingFeeValue: 2 });
+});
+
 test('the policy proposes the pricing, and the summary adds up what a month costs', () => {
   const policy = {
     mfPolicyDefaultRate: 24,

@@ -60,6 +60,10 @@ function shownRate({
     : { rate, rateUnit: 'year' };
 }
 
+/** As the list and the payout take it: a charge whose type an old product lacks is in percent. */
+const chargeTypeOf = (type: ChargeType | null | undefined, value: number | null | undefined) =>
+  type || (value ? 'percentage' : '');
+
 export function productValues(product: Partial<LoanProduct>): ProductValues {
   return {
     name: product.name ?? '',
@@ -73,12 +77,12 @@ export function productValues(product: Partial<LoanProduct>): ProductValues {
     repaymentFrequency: product.repaymentFrequency ?? 'monthly',
     ...shownRate(product),
     interestMethod: product.interestMethod ?? 'flat_rate',
-    processingFeeType: product.processingFeeType ?? '',
+    processingFeeType: chargeTypeOf(product.processingFeeType, product.processingFeeValue),
     processingFeeValue: product.processingFeeValue ?? null,
     feeCollectionMethod: product.feeCollectionMethod ?? 'upfront',
-    insuranceFeeType: product.insuranceFeeType ?? '',
+    insuranceFeeType: chargeTypeOf(product.insuranceFeeType, product.insuranceFeeValue),
     insuranceFeeValue: product.insuranceFeeValue ?? null,
-    legalFeeType: product.legalFeeType ?? '',
+    legalFeeType: chargeTypeOf(product.legalFeeType, product.legalFeeValue),
     legalFeeValue: product.legalFeeValue ?? null,
     penaltyType: product.penaltyType ?? '',
     penaltyValue: product.penaltyValue ?? null,
