@@ -56,8 +56,9 @@ function valuesOf(client: FirmClient | undefined) {
 
 function bodyOf(values: ReturnType<typeof valuesOf>, client: FirmClient | undefined): ClientBody {
   const { displayName, clientKind, kycStatus, portalEnabled, tin, address, otherNotes, ...texts } = values;
-  // A person has no box in which to remove it.
-  if (clientKind !== 'org') texts.contactPersonName = '';
+  // Who was changed to a person has no box in which to remove it. An old organisation may lack its kind.
+  const wasOrg = !client || client.clientKind === 'org';
+  if (clientKind !== 'org' && wasOrg) texts.contactPersonName = '';
   const notes = writeClientNotes({ tin, address, others: otherNotes });
   return {
     displayName: displayName.trim(),
