@@ -3,7 +3,11 @@ import type { CapitalAccount, CapitalStatus, Dashboard, PortfolioRisk } from './
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /mf/dashboard': { query: OfTenant & { branchId?: string }; reply: Dashboard; own: true };
+    'GET /mf/dashboard': {
+      query: OfTenant & { branchId?: string };
+      reply: Partial<Dashboard> & Pick<Dashboard, 'figures' | 'portfolio'>;
+      own: true;
+    };
     'GET /mf/portfolio': { query: OfTenant & { asOfDate: string }; reply: PortfolioRisk };
     /** Production: `accounts` only for a member who may record capital. */
     'GET /mf/accounting/capital-status': { query: OfTenant; reply: CapitalStatus };

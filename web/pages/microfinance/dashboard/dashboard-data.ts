@@ -1,5 +1,7 @@
 import { signal } from '@preact/signals';
+import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { lendingData } from '../lending-data.ts';
@@ -16,7 +18,14 @@ function rememberBranch(branchId: string): void {
 
 async function readDashboard() {
   const branchId = branchView.peek();
-  const result = await lendingData.call('GET /mf/dashboard', { query: { branchId } });
+  const reply = await lendingData.call('GET /mf/dashboard', { query: { branchId } });
+  const result = mapResult(reply, (data): Dashboard => ({
+    trend: [],
+    branches: [],
+    approved: [],
+    pending: [],
+    ...data,
+  }));
   const isGone = result.ok && !result.data.branches.some((row) => row.branchId === branchId);
   if (isGone && branchId && branchId === branchView.peek()) rememberBranch('');
   return result;
