@@ -119,21 +119,44 @@ test('what the server has tidied in a save whose reply was lost is no change of 
   expect(await form.submit()).toBeDefined();
 });
 
-test('nor is a text that it trimmed in a list', async () => {
-  const before = { steps: [{ text: 'Karibu' }] };
-  let stored = before;
-  const submit = vi.fn(async () => NO_REPLY);
+/** A form with one field, whose save ends as `reply` says, after which somebody else has stored `theirs`. */
+async function saveField(before: unknown, typed: unknown, theirs: unknown, reply: Result) {
+  let stored = { field: before };
+  const submit = vi.fn(async (_values: typeof stored) => reply);
   const record = editedSettings(
     async () => succeed(stored),
-    before,
+    stored,
     (values) => values,
   );
-  const form = createForm({ initial: before, record, submit });
-  form.set({ steps: [{ text: 'Karibu sana ' }] });
+  const form = createForm({ initial: stored, record, submit });
+  form.set({ field: typed });
   await form.submit();
-  stored = { steps: [{ text: 'Karibu sana' }] };
+  stored = { field: theirs };
+  return { form, submit };
+}
+
+test.each([
+  ['a text that it trimmed in a list', ['Karibu'], ['Karibu sana '], ['Karibu sana'], 2],
+  ['nothing that it stored as 0', 500, null, 0, 2],
+  ['a figure that somebody took away', 500, 0, null, 1],
+  ['another sign', 'A', 'O+', 'O-', 1],
+])('after a lost reply, %s is told from a change of somebody else', async (_what, before, typed, theirs, sent) => {
+  const { form, submit } = await saveField(before, typed, theirs, NO_REPLY);
   await form.submit();
-  expect(submit).toHaveBeenCalledTimes(2);
+  expect(submit).toHaveBeenCalledTimes(sent);
+});
+
+test('in a form that stays open, what was saved and left alone is not written over a newer value', async () => {
+  const { form, submit } = await saveField(500, null, 0, succeed({}));
+  await form.submit();
+  expect(submit).toHaveBeenLastCalledWith({ field: 0 }, { field: 0 });
+});
+
+test('nor is a figure over somebody else’s because 0 was saved before', async () => {
+  const { form, submit } = await saveField(10, 0, 15, succeed({}));
+  form.set({ field: 20 });
+  await form.submit();
+  expect(submit).toHaveBeenCalledTimes(1);
 });
 
 test('in a form that stays open, what the server has tidied is no change of somebody else', async () => {

@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal, type Signal } from '@preact/signals';
+import { fieldsOf } from '#contract/fields.ts';
 import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
@@ -53,15 +54,14 @@ const newTotalText = () =>
     'Mtu mwingine amebadilisha hapa, na jumla imebadilika. Ikague, kisha hifadhi tena.',
   );
 
-/** What a value says, apart from its spelling: a server may store "0754 123 456" as "+255754123456", and nothing as 0. */
+/** What a value says, apart from its spelling: a server may store "0754 123 456" as "+255754123456". */
 function plain(value: unknown): string {
-  if (!value) return '';
   // In a list, it trims the texts.
-  if (typeof value !== 'string') return JSON.stringify(value).replaceAll(/\s*"\s*/g, '"');
-  return value
-    .toLowerCase()
-    .replaceAll(/[^\p{L}\p{N}]/gu, '')
-    .replace(/^(255|0)(?=\d{9}$)/, '');
+  if (typeof value !== 'string') return JSON.stringify(value ?? '').replaceAll(/\s*"\s*/g, '"');
+  const text = value.toLowerCase().replaceAll(/\s|-(?=\p{L})/gu, '');
+  const letters = text.replaceAll(/[^\p{L}\p{N}]/gu, '').replace(/^(255|0)(?=\d{9}$)/, '');
+  // In a short text every sign counts: "-5" is not 5, and "A+" is not "A-".
+  return letters.length < 9 ? text : letters;
 }
 
 export function createRecordJoin<Values extends object>(values: Signal<Values>, start: Values): RecordJoin<Values> {
@@ -89,14 +89,16 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
    * succeeded, also those that it filled in where they were sent empty.
    */
   function tidied(theirs: Values): Partial<Values> {
-    const saved = new Map(Object.entries(sent));
-    const earlier = new Map(Object.entries(beforeSave ?? before));
-    const mine = new Map(Object.entries(values.peek()));
+    const [saved, mine] = [fieldsOf(sent), fieldsOf(values.peek())];
     return Object.fromEntries(
       Object.entries(theirs).filter(([name, value]) => {
-        const own = saved.get(name);
-        const isRefilled = beforeSave && !own && mine.get(name) !== own;
-        return (isRefilled || plain(value) === plain(own)) && !isSame(earlier.get(name), own);
+        const own = saved[name];
+        const isChangedAgain = !isSame(mine[name], own);
+        // What was stored already, and left alone since, is for others to change.
+        const earlier = fieldsOf((isChangedAgain && beforeSave) || before)[name];
+        if (isSame(earlier, own)) return false;
+        if ((own ?? '') === '') return !value || (beforeSave && isChangedAgain);
+        return plain(value) === plain(own);
       }),
     ) as Partial<Values>;
   }
