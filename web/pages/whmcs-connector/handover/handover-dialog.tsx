@@ -20,8 +20,8 @@ import {
   buildMailAppsMessage,
   buildMailMessage,
   type Handover,
+  withLogins,
   withoutPasswordLines,
-  withPasswords,
 } from './messages.ts';
 
 const BUILDERS = { hosting: buildHandoverMessage, mail: buildMailMessage, apps: buildMailAppsMessage };
@@ -47,7 +47,7 @@ function Messages({ facts, edited }: HandoverState) {
   const box = useRef<HTMLTextAreaElement>(null);
   const kind = shown.value;
   const edit = edited.value[kind];
-  const text = edit ? withPasswords(edit, facts.value) : BUILDERS[kind](facts.value);
+  const text = edit ? withLogins(edit, facts.value) : BUILDERS[kind](facts.value);
   const isApps = kind === 'apps';
 
   async function copy() {

@@ -4,8 +4,8 @@ import {
   buildHandoverMessage,
   buildMailAppsMessage,
   type Handover,
+  withLogins,
   withoutPasswordLines,
-  withPasswords,
 } from './messages.ts';
 import { createPanelLogin, factsOf } from './panel-login.ts';
 
@@ -31,11 +31,12 @@ test('no password leaves with the message about the mail apps', () => {
   expect(withoutPasswordLines(buildHandoverMessage({ ...BLANK, panelPassword: 's3cret' }))).not.toContain('s3cret');
 });
 
-test('an edited message carries the password that was set after the edit', () => {
-  const facts = { ...BLANK, panelPassword: 'first-1$' };
-  const edit = { text: `Habari Asha,\n${buildHandoverMessage(facts)}`, facts };
-  const now = { ...facts, panelPassword: 'second$&' };
-  expect(withPasswords(edit, now)).toBe(`Habari Asha,\n${buildHandoverMessage(now)}`);
+test('an edited message carries the passwords that were set after the edit', () => {
+  const facts = { ...BLANK, panelUser: 'duka', panelPassword: 'first-1$' };
+  const now = { ...facts, panelPassword: 'second$&', portalPassword: 'third-3' };
+  const edited = (each: Handover) => `Habari Asha,\n${buildHandoverMessage(each)}\nKaribu.`;
+  expect(withLogins({ text: edited(facts), facts }, now)).toBe(edited(now));
+  expect(withLogins({ text: 'Nenosiri ni first-1$', facts }, now)).toBe('Nenosiri ni second$&');
 });
 
 test('a password typed while the stored one is on its way stays', async () => {

@@ -15,12 +15,15 @@ export interface Handover {
   windowsUrl: string;
 }
 
+const loginLines = (link: string, user: string, password: string) =>
+  `Login link: ${link}\nusername: ${user}\npassword: ${password}`;
+const panelLogin = (facts: Handover) => loginLines(facts.panelUrl, facts.panelUser, facts.panelPassword);
+const portalLogin = (facts: Handover) => loginLines(facts.portalUrl, facts.portalUser, facts.portalPassword);
+
 export const buildHandoverMessage = (facts: Handover) => `YOUR DOMAIN AND HOSTING DETAILS
 
 ${facts.domain && `DOMAIN: ${facts.domain}\n\n`}1. ADMIN/CPANEL (hapa unaweza badiri password au kuongeza email address kwa ajili ya mfanya kazi mwingine n.k)
-Login link: ${facts.panelUrl}
-username: ${facts.panelUser}
-password: ${facts.panelPassword}
+${panelLogin(facts)}
 
 2. Kuaccess Email via web browser
 Login link: ${facts.webmailUrl}
@@ -31,9 +34,7 @@ Mfano;
 username: ${facts.sampleEmail}
 password: \n
 3. Sehemu ya kurenew (hapa utatumia ku-renew domain na Hosting package kila mwaka. NB: ukitumiwa renewal email usidharau, ili usipoteze huduma yako)
-Login link: ${facts.portalUrl}
-username: ${facts.portalUser}
-password: ${facts.portalPassword}`;
+${portalLogin(facts)}`;
 
 export const buildMailAppsMessage = (facts: Handover) => `Email and Admin details (Hosting)👇
 
@@ -60,12 +61,19 @@ export interface EditedMessage {
   facts: Handover;
 }
 
-/** An edited message follows the passwords: the one that it was written with may open nothing any more. */
-export function withPasswords({ text, facts }: EditedMessage, now: Handover): string {
-  let message = text;
-  for (const key of ['panelPassword', 'portalPassword'] as const)
-    if (facts[key].length >= MIN_PASSWORD_LENGTH) message = message.replaceAll(facts[key], () => now[key]);
-  return message;
+/** An edited message follows the logins: the password that it was written with may be missing, or open nothing any more. */
+export function withLogins({ text, facts }: EditedMessage, now: Handover): string {
+  let message = `${text}\n`;
+  for (const [login, password] of [
+    [panelLogin, 'panelPassword'],
+    [portalLogin, 'portalPassword'],
+  ] as const) {
+    const lines = `${login(facts)}\n`;
+    if (message.includes(lines)) message = message.replace(lines, () => `${login(now)}\n`);
+    else if (facts[password].length >= MIN_PASSWORD_LENGTH)
+      message = message.replaceAll(facts[password], () => now[password]);
+  }
+  return message.slice(0, -1);
 }
 
 export const withoutPasswordLines = (text: string) => text.replaceAll(/^.*(?:password|nenosiri).*\n?/gim, '');
