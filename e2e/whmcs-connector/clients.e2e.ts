@@ -207,3 +207,31 @@ test("the next client's move takes neither the mailboxes nor the account of the 
   await press(page, 'Start the migration');
   await expect(page.getByText('All mailboxes in the queue have been started.')).toBeVisible();
 });
+
+test('a mailbox goes into one job, also when half of the move is refused and corrected', async ({ page, company }) => {
+  const domain = await hostAsha(company);
+  await order(company, domain);
+  addOldAccount(company.context, { domain, username: 'duka', password: 'duka' }, { info: [], sales: [] });
+  const jobs: string[] = [];
+  await page.route('**/migrations/jobs/email', (route) => {
+    const { mailboxes, options } = route.request().postDataJSON();
+    jobs.push(`${mailboxes[0].sourceEmail} ${options.resetExistingDestinationPasswords}`);
+    return jobs.length === 2 ? route.fulfill({ status: 422, json: { message: 'Disk full.' } }) : route.continue();
+  });
+  await page.goto('/whmcs-connector/?tab=email-migration');
+  await page.getByLabel('One a line: address, password').fill(`sales@${domain}, duka`);
+  await press(page, 'Queue the list');
+  await page.getByLabel('Old email address').fill(`info@${domain}`);
+  await page.getByLabel('Its password').fill('duka');
+  await press(page, 'Look it up');
+  await page.getByRole('button', { name: /^Create it on/ }).click();
+  await expect(rowOf(page, `info@${domain}`)).toContainText('created just now');
+  await page.getByLabel('Reset passwords on our server').check();
+  await press(page, 'Start the migration');
+  await expect(page.getByText('Disk full.')).toBeVisible();
+  await expect(rowOf(page, `sales@${domain}`).first()).toContainText('started');
+  await page.getByLabel('Job label').fill('Asha');
+  await press(page, 'Start the migration');
+  await expect(toastOf(page)).toContainText('Migration started for 1 mailbox.');
+  expect(jobs).toEqual([`sales@${domain} true`, `info@${domain} false`, `info@${domain} false`]);
+});

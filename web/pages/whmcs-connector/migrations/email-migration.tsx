@@ -61,7 +61,9 @@ function queueProblem(): string | false {
   );
 }
 
-function createEmailJob(
+const moveOf = ({ note: _note, isReady: _isReady, isStarted: _isStarted, ...move }: QueueRow) => move;
+
+async function createEmailJob(
   { label, whmcsClientId, rewriteFromDomain, rewriteToDomain, folders, maxMegabytes, ...options }: typeof BLANK,
   rows: QueueRow[],
 ) {
@@ -71,7 +73,7 @@ function createEmailJob(
     rewriteFromDomain,
     rewriteToDomain,
     source: migSourcePayload('email', rows[0] && domainOf(rows[0].sourceEmail)),
-    mailboxes: rows.map(({ note: _note, isReady: _isReady, isStarted: _isStarted, ...move }) => move),
+    mailboxes: rows.map(moveOf),
     destinationCpanelUser: emailAccount.value.ourUser.trim(),
     destinationApiToken: emailAccount.value.ourToken,
     createdByUserId: actingUserId(),
@@ -82,21 +84,27 @@ function createEmailJob(
       concurrency: options.concurrency || BLANK.concurrency,
     },
   };
-  return worded(connector.call('POST /whmcs-connector/migrations/jobs/email', { body }), notCreated());
+  const reply = await worded(connector.call('POST /whmcs-connector/migrations/jobs/email', { body }), notCreated());
+  if (reply.ok) noteStarted(reply.data.tasks?.map(({ name }) => name) ?? [], rows);
+  return reply;
 }
 
-/** A password that was made here may have been handed on: such mailboxes go in a job of their own, which resets none. */
+/**
+ * A password that was made here may have been handed on: such mailboxes go in a job of their own, which resets none. It
+ * comes last, so that a save that stops halfway leaves nothing to reset.
+ */
 async function startMove(values: typeof BLANK) {
   const rows = waitingRows();
   const known = rows.filter((row) => row.destinationPassword);
   const others = rows.filter((row) => !row.destinationPassword);
   if (!values.resetExistingDestinationPasswords || known.length === 0) return createEmailJob(values, rows);
-  const first = await createEmailJob({ ...values, resetExistingDestinationPasswords: false }, known);
-  if (!first.ok || others.length === 0) return first;
-  return mapResult(await createEmailJob(values, others), ({ job, tasks = [], warnings = [] }) => ({
-    job,
-    tasks: [...(first.data.tasks ?? []), ...tasks],
-    warnings: [...(first.data.warnings ?? []), ...warnings],
+  const first = others.length > 0 ? await createEmailJob(values, others) : undefined;
+  if (first && !first.ok) return first;
+  const last = await createEmailJob({ ...values, resetExistingDestinationPasswords: false }, known);
+  return mapResult(last, ({ job, tasks = [], warnings = [] }) => ({
+    job: first?.data.job ?? job,
+    tasks: [...(first?.data.tasks ?? []), ...tasks],
+    warnings: [...(first?.data.warnings ?? []), ...warnings],
   }));
 }
 
@@ -129,10 +137,9 @@ export function View() {
     initial: BLANK,
     validate: queueProblem,
     submit: startMove,
-    choice: () => [waitingRows(), migSourcePayload('email'), emailAccount.value],
+    choice: () => [queue.value.map(moveOf), migSourcePayload('email'), emailAccount.value],
     onSaved({ job, tasks = [], warnings = [] }, sent) {
       noteAccountsUsed();
-      noteStarted(tasks.map(({ name }) => name));
       const { resetExistingDestinationPasswords, resetSourceMailboxPasswords } = BLANK;
       form.reset({
         ...sent,

@@ -18,12 +18,11 @@ keptOnPage.add(() => pasted.peek() !== '' || queue.peek().some(isWaiting));
 /** What no job has had yet. The rest stays on screen for its passwords. */
 export const waitingRows = () => queue.value.filter(isWaiting);
 
-/** `names` are those of the job's tasks. A server may call them something else: then the first that waited have gone out. */
-export function noteStarted(names: string[]): void {
-  const waiting = waitingRows();
-  const named = waiting.filter(({ sourceEmail }) => names.includes(sourceEmail));
-  const started = named.length > 0 ? named : waiting.slice(0, names.length || undefined);
-  queue.value = queue.value.map((row) => (started.includes(row) ? { ...row, isStarted: true } : row));
+/** `names` are those of the job's tasks. A server may call them something else: then the first of `rows` have gone out. */
+export function noteStarted(names: string[], rows: QueueRow[]): void {
+  const isNamed = queue.value.some(({ sourceEmail }) => names.includes(sourceEmail));
+  const started = isNamed ? names : rows.slice(0, names.length || undefined).map(({ sourceEmail }) => sourceEmail);
+  queue.value = queue.value.map((row) => (started.includes(row.sourceEmail) ? { ...row, isStarted: true } : row));
 }
 
 /** With the address that it is about, which the field may no longer hold. */
