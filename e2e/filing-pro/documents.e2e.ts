@@ -170,6 +170,34 @@ test('a draft remembers who signs, with the signature on file', async ({ page, c
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('data:image');
 });
 
+test('a search that is overtaken by the choice does not fill the list that is opened next', async ({
+  page,
+  company: { api },
+}) => {
+  for (const displayName of ['CRDB', 'NMB'])
+    await api.post('/api/filing-pro/recipients', { displayName, rawBlock: `${displayName} Bank\nArusha` });
+  await page.goto('/filing-pro/?tab=documents&action=smart-create');
+  const box = page.getByRole('combobox', { name: 'Recipient' });
+  const found = page.getByRole('option', { name: 'NMB' });
+  await box.click();
+  await expect(found).toBeVisible();
+  const [chosen, reopened] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  await page.route('**/filing-pro/recipients?*', async (route) => {
+    await (route.request().url().includes('q=NM') ? chosen : reopened).promise;
+    await route.continue();
+  });
+  const asked = page.waitForRequest(/recipients\?.*q=NM/u);
+  await box.fill('NM');
+  const answered = (await asked).response();
+  await found.click();
+  chosen.resolve();
+  await (await answered)?.finished();
+  await box.click();
+  await expect(page.getByText('Searching…')).toBeVisible();
+  reopened.resolve();
+  await expect(page.getByRole('option', { name: 'CRDB' })).toBeVisible();
+});
+
 test('a header typed before the settings arrive stays', async ({ page, company }) => {
   await company.api.patch('/api/tenants/settings', {
     filingProDefaults: { corporate_letters: { template: 'formal', headerText: 'Since 1998', footerText: 'Karibu' } },

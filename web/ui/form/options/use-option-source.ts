@@ -96,7 +96,11 @@ export function useOptionSource<Item extends Option>({
       // Who types a new name must not be given one that is merely alike.
       findOptions(candidates, search && !waiting.value ? '' : text, limit, !create && !search),
     want,
+    /** What is still on its way goes too, or the next list would open with it. */
     forget() {
+      clearTimeout(latest.current.pause);
+      latest.current.request += 1;
+      waiting.value = false;
       reply.value = undefined;
     },
   };
