@@ -243,7 +243,7 @@ test('the AI answers late where it was asked, and nothing typed meanwhile is los
   page,
   company: _company,
 }) => {
-  const written = Promise.withResolvers<void>();
+  let written = Promise.withResolvers<void>();
   await page.route('**/api/attorneys/blog-posts/generate', async (route) => {
     await written.promise;
     await route.fulfill({ json: { draft: { bodyHtml: 'Tenants pay.' } } });
@@ -266,6 +266,19 @@ test('the AI answers late where it was asked, and nothing typed meanwhile is los
   await expect(article).toHaveText('Tenants pay. they stay. rents rise.');
   await expect(composer.getByLabel('Author')).toHaveValue('Asha');
   await expect(composer.getByLabel('Author')).toBeFocused();
+
+  written = Promise.withResolvers<void>();
+  await page.route('**/api/attorneys/firm-site-templates/design', async (route) => {
+    await written.promise;
+    await route.fulfill({ json: { website: { tagline: 'We win', phone: '0754000111' } } });
+  });
+  await page.goto('/attorneys/?tab=website');
+  for (const group of ['AI customize', 'Identity']) await page.locator('summary').filter({ hasText: group }).click();
+  await press(page, 'Customize with AI');
+  await page.getByLabel('Tagline', { exact: true }).fill('We listen');
+  written.resolve();
+  await expect(page.getByLabel('Phone')).toHaveValue('0754000111');
+  await expect(page.getByLabel('Tagline', { exact: true })).toHaveValue('We listen');
 });
 
 test('a picture that arrives late leaves what was typed meanwhile', async ({ page, company: _company }) => {

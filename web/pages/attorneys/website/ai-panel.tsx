@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -64,11 +65,13 @@ function design(mode: DesignMode) {
     attachments: attachments.value,
     generateImages: generateImages.value,
   };
+  const before = editor.value;
   return runRequest({
     request: async () =>
       body.firmName
         ? whenOk(whileBusy(firm.call('POST /attorneys/firm-site-templates/design', { body })), ({ website = {} }) =>
-            edit(website),
+            // What the person changed while the AI worked stands.
+            edit({ ...website, ...changedFields(before, editor.value) }),
           )
         : needFirm(),
     success: ({ sandboxNote }) =>
