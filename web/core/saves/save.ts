@@ -156,8 +156,9 @@ function forgetOvertaken(made: Write[]): void {
 }
 
 /** Some of the server's paths take changes by POST. */
+const POSTED_UPDATE = /(settings|\/update|\/(details|profile|billing)|\/ads-manager\/(clients|packages)\/[^/?]+)(\?|$)/;
 const isUpdate = (address: string, method: string) =>
-  method === 'PUT' || method === 'PATCH' || /(settings|\/update)(\?|$)/.test(address);
+  method === 'PUT' || method === 'PATCH' || POSTED_UPDATE.test(address);
 
 /** The headers of the first write to the record whose version is known. */
 function takeVersion(attempt: Attempt, address: string): Record<string, string> {

@@ -13,8 +13,9 @@ interface Contact {
   city: string;
 }
 
-/** A server with one record, which refuses outdated writes and loses as many replies as it is told to. */
+/** A server with one record, which refuses outdated writes, books a key once and loses as many replies as it is told to. */
 function openServer() {
+  const keys = new Set<string | null>();
   const server = {
     record: { id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' } as Contact | undefined,
     lostReplies: 0,
@@ -27,12 +28,15 @@ function openServer() {
   vi.stubGlobal('fetch', async (address: string, { method, headers, body }: RequestInit & { body: string }) => {
     if (!server.record) return Response.json({ error: 'contact_not_found' }, { status: 404 });
     if (method === 'GET') return Response.json(server.record);
+    const key = new Headers(headers).get('idempotency-key');
+    if (keys.has(key)) return Response.json(server.record);
     server.meanwhile();
     server.meanwhile = () => {};
     const version = new Headers(headers).get('x-record-version') ?? server.record.updatedAt;
     if (!address.endsWith('/c1') || version !== server.record.updatedAt)
       return Response.json({ error: 'outdated' }, { status: 409 });
     server.change(JSON.parse(body));
+    keys.add(key);
     if (server.lostReplies-- > 0) throw new TypeError('Failed to fetch');
     return Response.json(server.record);
   });
@@ -108,6 +112,20 @@ test('a save repeated after a lost reply goes over nothing newer', async () => {
   form.set({ phone: '0656' });
   expect(await form.submit()).toBeDefined();
   expect(server.record).toMatchObject({ phone: '0656', city: 'Moshi' });
+});
+
+test.each([
+  ['PUT', '/contacts/c1'],
+  ['POST', '/ads-manager/clients/c1'],
+] as const)('after a lost reply, what is kept against a newer change is stored by %s too', async (method, path) => {
+  const { server, form } = open((body) => request(method, path, { body }));
+  form.set({ phone: '0655' });
+  server.lostReplies = 1;
+  await form.submit();
+  server.change({ phone: '0713' });
+  expect(await form.submit()).toBeUndefined();
+  expect(await form.submit()).toBeDefined();
+  expect(server.record?.phone).toBe('0655');
 });
 
 test('what the server has tidied in a save whose reply was lost is no change of somebody else', async () => {
