@@ -12,7 +12,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { statusBadge } from '../frame/status-badge.ts';
 import { AudienceCheck, checkAudience, previewFailed } from './audience-check.tsx';
 
-const campaigns = messagingData.list('GET /whatsapp/campaigns', 'campaigns');
+const campaigns = messagingData.list('GET /whatsapp/campaigns', 'campaigns?');
 
 export const hourText = (hour: number) => `${String(hour).padStart(2, '0')}:00`;
 
