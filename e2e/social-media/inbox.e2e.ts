@@ -38,6 +38,15 @@ test('a customer writes on WhatsApp, is answered with a picture and a voice note
   await press(thread, 'React');
   await press(page, '👍');
   await expect(thread.getByText('👍')).toBeVisible();
+  // Another server gives what was sent an id of its own, and an empty text as null.
+  await page.route('**/whatsapp/messages?*', async (route) => {
+    const response = await route.fetch();
+    const text = await response.text();
+    await route.fulfill({
+      response,
+      body: text.replaceAll('"body":""', '"body":null').replaceAll('"messageId":"', '$&new-'),
+    });
+  });
   await page.locator('#sm-inbox-reply input[type=file]').setInputFiles(
     fileOf(
       'saruji.png',
@@ -52,6 +61,7 @@ test('a customer writes on WhatsApp, is answered with a picture and a voice note
   await press(page, 'Send the voice note');
   await expect(thread.getByText('Delivered')).toHaveCount(2);
 
+  await page.unrouteAll({ behavior: 'wait' });
   await press(page, 'Details');
   await press(topDialog(page), 'Mark as lead');
   await agree(page);

@@ -33,7 +33,11 @@ async function readInbox(query: ClientScope): Promise<Result<InboxMessage[]>> {
     socialData.rows('GET /social-media/inbox', 'messages?', { query: { ...query, force } }),
     socialData.rows('GET /social-media/whatsapp/messages', 'conversations?', { query }),
   ]);
-  return items.ok ? mapResult(chats, (all) => [...items.data, ...all.flatMap(itemsOfChat)]) : items;
+  if (!items.ok) return items;
+  // A picture comes without a text.
+  return mapResult(chats, (all) =>
+    [...items.data, ...all.flatMap(itemsOfChat)].map((item) => ({ ...item, body: item.body ?? '' })),
+  );
 }
 
 export const inbox = perClient((query) =>
