@@ -8,6 +8,11 @@ async function pdfFrom(page: Page, button: string): Promise<string> {
   return (await downloadedBy(page, () => press(topDialog(page), button))).bytes.toString('latin1');
 }
 
+async function loseReply(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
+}
+
 function dot(page: Page, colour: string): Promise<string> {
   return page.evaluate((fillStyle) => {
     const canvas = document.createElement('canvas');
@@ -44,6 +49,18 @@ test('without AI, the wizard writes a bank letter that is edited and sent', asyn
   await press(topDialog(page), 'Edit');
   await press(wizard, 'Confirm & Continue');
   expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/NMB Bank[^]*We open on Saturdays/u);
+
+  await rowAction(rowOf(page, 'NMB Bank'), 'View');
+  await press(topDialog(page), 'Edit');
+  await text.fill('We open on Sundays.');
+  await press(wizard, 'Confirm & Continue');
+  await page.route('**/documents/*/text', loseReply, { times: 1 });
+  await press(wizard, 'Save & Download PDF');
+  await expect(toastOf(page)).toContainText('Network error');
+  await press(wizard, 'Back');
+  await text.fill('We open on Mondays.');
+  await press(wizard, 'Confirm & Continue');
+  expect(await pdfFrom(page, 'Save & Download PDF')).toContain('We open on Mondays.');
 
   await rowAction(rowOf(page, 'NMB Bank'), 'View');
   await press(topDialog(page), 'Send');
@@ -262,10 +279,6 @@ test('a saved letter is not replaced by one to another bank, or by a document of
   await choose(page.getByRole('combobox', { name: 'Recipient' }), 'CRDB');
   await press(topDialog(page), 'Generate');
   await press(page, 'Skip — draft it anyway');
-  const loseReply = async (route: Route) => {
-    await route.fetch();
-    await route.abort();
-  };
   await page.route('**/api/filing-pro/documents', loseReply, { times: 1 });
   await press(topDialog(page), 'Save');
   await expect(toastOf(page)).toContainText('Network error');

@@ -66,9 +66,12 @@ function editorValues(site: PublicSite | null | undefined) {
 
 /** The site as the editor found it. */
 let opened: ReturnType<typeof editorValues> = { website: BLANK, address: NO_ADDRESS };
+/** As it was at the last try to save, unless that succeeded. */
+let sent: (Website & typeof NO_ADDRESS) | undefined;
 
 export function startFrom(site: PublicSite | null | undefined): void {
   opened = editorValues(site);
+  sent = undefined;
   batch(() => {
     editor.value = opened.website;
     domain.value = opened.address;
@@ -79,12 +82,15 @@ export function startFrom(site: PublicSite | null | undefined): void {
 /** What is saved: the site as it now stands, with only the changes that were made here. */
 async function joinedSite(website: Website, address: (typeof opened)['address']) {
   const flat = (values: typeof opened) => ({ ...values.website, ...values.address });
+  const mine = flat({ website, address });
   const joined = await joinByAsking({
     before: flat(opened),
-    mine: flat({ website, address }),
+    mine,
+    sent,
     read: async () => mapResult(await firm.call('GET /attorneys/public-sites'), ({ site }) => flat(editorValues(site))),
     entries: { pages: 'slug', socialLinks: 'platform' },
   });
+  if (joined.ok) sent = mine;
   return mapResult(joined, ({ slug, status, customDomain, ...rest }) => ({
     website: rest,
     address: { slug, status, customDomain },

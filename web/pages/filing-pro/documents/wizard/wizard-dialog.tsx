@@ -31,7 +31,14 @@ import { artworkOf, companyFields, startingDesign } from '../letterhead-settings
 import { currentSettings, refreshLetterhead } from '../signatures.ts';
 import { Composer } from './composer.tsx';
 import { ReviewStep, writeText } from './review-step.tsx';
-import { buildInput, createWizard, fillEmpty, takeBankFromRecipient, type Wizard } from './wizard-state.ts';
+import {
+  buildInput,
+  type Content,
+  createWizard,
+  fillEmpty,
+  takeBankFromRecipient,
+  type Wizard,
+} from './wizard-state.ts';
 
 const [TYPE_STEP, DESIGN_STEP, DETAILS_STEP, REVIEW_STEP, SAVE_STEP] = [0, 1, 2, 3, 4];
 const CATEGORY_ICONS = { corporate_letters: Mail, legal_declarations: Gavel, board_resolutions: Landmark };
@@ -52,12 +59,6 @@ function chooseType(wizard: Wizard, key: string) {
 const readDocument = (documentId: string) =>
   filingData.call('GET /filing-pro/documents/:documentId', { bare: true, params: { documentId } });
 
-interface Content {
-  text: string;
-  templateDesign: string;
-  input: DocumentInput;
-}
-
 const contentOf = (wizard: Wizard): Content => ({
   text: wizard.text.value,
   templateDesign: designOf(wizard),
@@ -73,9 +74,10 @@ async function contentToSave(wizard: Wizard): Promise<Result<Content>> {
   const mine = contentOf(wizard);
   if (!documentId) return succeed(mine);
   const [text, templateDesign, input] = JSON.parse(wizard.openedWith.value);
-  return joinByAsking<Content>({
+  const joined = await joinByAsking<Content>({
     before: { text, templateDesign, input },
     mine,
+    sent: wizard.sent.value,
     read: async () =>
       mapResult(await readDocument(documentId), (stored) => ({
         ...contentOf(createWizard(stored)),
@@ -83,6 +85,8 @@ async function contentToSave(wizard: Wizard): Promise<Result<Content>> {
         ...(wizard.owesText.value && { text }),
       })),
   });
+  if (joined.ok) wizard.sent.value = mine;
+  return joined;
 }
 
 async function sendWizard(wizard: Wizard): Promise<Result> {
@@ -111,6 +115,7 @@ async function sendWizard(wizard: Wizard): Promise<Result> {
   if (accepted.ok) {
     wizard.owesText.value = false;
     wizard.openedWith.value = printOf(wizard);
+    wizard.sent.value = undefined;
   }
   return accepted;
 }
@@ -310,7 +315,7 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
 /** The wizard outlives the page until it is closed. Answers whether it was filled in from its draft. */
 function showWizard(wizard: Wizard, restart: () => unknown): boolean {
   wizard.openedWith.value = printOf(wizard);
-  const { isThinking: _isThinking, save: _save, ...parts } = wizard;
+  const { isThinking: _isThinking, save: _save, sent: _sent, ...parts } = wizard;
   const { isRestored, drop } = keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, {
     holdsWork: () => holdsWork(wizard),
   });

@@ -53,6 +53,12 @@ function detailsOf(input: DocumentInput): Details {
   return { ...details, ...Object.fromEntries(HEADING_FIELDS.map((key) => [key, details[key] || heading])) };
 }
 
+export interface Content {
+  text: string;
+  templateDesign: string;
+  input: DocumentInput;
+}
+
 export function createWizard(stored?: BusinessDocument) {
   const input = { ...(stored?.inputData ?? stored?.input), documentType: stored?.documentType };
   return {
@@ -79,6 +85,8 @@ export function createWizard(stored?: BusinessDocument) {
     unsent: signal(''),
     /** The content, as JSON, before anything was typed. */
     openedWith: signal(''),
+    /** As it was at the last try to save changes, unless that succeeded. */
+    sent: signal<Content>(),
     save: createDocumentSave(),
   };
 }
