@@ -47,6 +47,7 @@ declare module '#contract/requests.ts' {
     };
     'POST /filing-pro/documents/preview-text': { body: DocumentInput; reply: { text?: string } };
     'GET /filing-pro/documents/:documentId': { reply: BusinessDocument };
+    /** Production: `documentType` and `templateDesign` are our own fields, since an edit may change both. */
     'PUT /filing-pro/documents/:documentId': { body: Look & { input: DocumentInput; regenerateText: boolean } };
     'PATCH /filing-pro/documents/:documentId/text': { body: { text: string } };
     'DELETE /filing-pro/documents/:documentId': {};
