@@ -15,6 +15,8 @@ export type ToastKind = keyof typeof KINDS;
 /** A message longer than this takes more reading. */
 const SHORT_MESSAGE = 80;
 const LONG_MESSAGE_MS = 7000;
+/** For a warning about what was just saved. */
+export const WARNING_MS = 12_000;
 
 interface ToastOptions {
   /** Milliseconds on screen: 3,000 unless said, 6,000 for a warning or an error, 7,000 for a long message. */
@@ -73,6 +75,7 @@ export function addToToast(sentence: string, kind?: ToastKind): void {
 /** A short message that needs no answer. A new one replaces the one shown. */
 export function toast(text: string, wanted: ToastKind = 'success', options: ToastOptions = {}) {
   const kind = wanted === 'error' ? wanted : (additionKind ?? wanted);
+  const least = additionKind === 'warning' ? WARNING_MS : 0;
   const message = addition && text ? `${text.replace(/[^.!?…]$/u, '$&.')} ${addition}` : text || addition;
   addition = '';
   additionKind = undefined;
@@ -80,5 +83,5 @@ export function toast(text: string, wanted: ToastKind = 'success', options: Toas
   shown.value = { message, kind, ...options };
   clearTimeout(hideTimer);
   const usual = message.length > SHORT_MESSAGE ? LONG_MESSAGE_MS : KINDS[kind].duration;
-  hideTimer = setTimeout(() => (shown.value = null), options.duration ?? usual);
+  hideTimer = setTimeout(() => (shown.value = null), Math.max(least, options.duration ?? usual));
 }

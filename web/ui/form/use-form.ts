@@ -4,17 +4,16 @@ import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording } from '#core/requests/request.ts';
 import { whileSaving } from '#core/saves/underway.ts';
-import { addToToast, toast } from '../feedback/toast.tsx';
+import { addToToast, toast, WARNING_MS } from '../feedback/toast.tsx';
 import type { EditedRecord } from './edited-record.ts';
 import { fieldsOf, type Fields } from './field.ts';
 import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
 import { createRecordJoin, type RecordJoin } from './record-join.ts';
 
-const WARNING_MS = 12_000;
 /** Each time, somebody else was quicker to save the same record. */
 const MOST_ROUNDS = 4;
 
-/** Says that an earlier save went through without what was changed since. It replaces the toast of success. */
+/** Says that an earlier save went through without what was changed since, where no toast tells of the save. */
 export const tellWarning = (text: string) => toast(text, 'warning', { duration: WARNING_MS });
 
 const keptText = () =>
@@ -212,12 +211,10 @@ export function createForm<Values extends object, Saved>(
     }
     startFrom(storedAfter(sent), true);
     if (hasTheirs) addToToast(keptText());
-    if (warning) await options.readWarning?.(warning);
+    if (warning && options.readWarning) await options.readWarning(warning);
+    else if (warning) addToToast(warning, 'warning');
     options.onSaved?.(outcome.data, sent);
-    if (!warning) return { data: outcome.data };
-    // A toast, since a dialog has closed by now.
-    if (!options.readWarning) tellWarning(warning);
-    return undefined;
+    return warning ? undefined : { data: outcome.data };
   }
 
   return {
