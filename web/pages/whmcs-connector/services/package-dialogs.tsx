@@ -21,7 +21,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { tell } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
-import { cycleLabel, nextDueLabel, productLabel, products, recurringLabel } from '../frame/fields.tsx';
+import { cycleLabel, nextDueLabel, productLabel, products, recurringLabel, unlessStored } from '../frame/fields.tsx';
 import { changedFields, isEmpty, numberOrNull, realDay, serviceIdOf } from '../frame/rules.ts';
 import { describePackageChange, isChargeable, numbered } from './package-wording.ts';
 import { readService } from './read-service.ts';
@@ -229,8 +229,9 @@ export function openRepriceModal(service: HostingService, currency?: string) {
     record: editedSettings(() => readService(serviceId), service, valuesOf),
     validate: ({ recurringAmount }) => ({ recurringAmount: (recurringAmount ?? 0) < 0 && amountRule() }),
     submit(values, stored) {
-      const body = changedFields(stored, { ...values, nextDueDate: values.nextDueDate || stored.nextDueDate });
-      if (isEmpty(body)) return lang('Nothing changed.', 'Hakuna kilichobadilika.');
+      const kept = { ...values, nextDueDate: values.nextDueDate || stored.nextDueDate };
+      const body = changedFields(stored, kept);
+      if (isEmpty(body)) return unlessStored({ whmcsServiceId: serviceId }, changedFields(initial, kept));
       return worded(
         connector.call('POST /whmcs-connector/services/:serviceId/billing', { params: { serviceId }, body }),
         failed(),
