@@ -129,7 +129,7 @@ interface ClientFormOptions<Saved> extends BillingProps {
   clients: Pick<Resource<AgencyClient[]>, 'reload'>;
   withNotes?: boolean;
   nameRequired: string;
-  save: (values: ClientValues) => Promise<Result<Saved>>;
+  save: (values: ClientValues, stored: ClientValues) => Promise<Result<Saved>>;
   success: (saved: Saved, values: ClientValues) => string;
   failure?: FailureWording;
 }
@@ -151,7 +151,8 @@ export function openClientForm<Saved>({
     size: 'large',
     initial: valuesOf(client ?? {}),
     record: editedRecord(clients, 'clientId', client, valuesOf),
-    submit: (values) => save(valuesOf(packageOrFee && !isSubscriber(values) ? { ...values, packageId: '' } : values)),
+    submit: (values, stored) =>
+      save(valuesOf(packageOrFee && !isSubscriber(values) ? { ...values, packageId: '' } : values), stored),
     success: (saved, values) => success(saved, valuesOf(values)),
     failure,
     body: ({ fields }) => (

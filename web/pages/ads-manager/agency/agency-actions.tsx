@@ -72,12 +72,12 @@ export async function editClient(client?: AgencyClient): Promise<void> {
     packages: offered.data,
     nameRequired: nameRequired(),
     success: savedText,
-    save({ notes: _notes, feePercent, monthlyFeeTzs, ...values }) {
+    save({ notes: _notes, feePercent, monthlyFeeTzs, ...values }, stored) {
       // A fee that is left out stays, so one that was emptied goes as 0.
       const body = {
         ...values,
-        feePercent: feePercent ?? (client?.feePercent ? 0 : undefined),
-        monthlyFeeTzs: monthlyFeeTzs ?? (client?.monthlyFeeTzs ? 0 : undefined),
+        feePercent: feePercent ?? (stored.feePercent ? 0 : undefined),
+        monthlyFeeTzs: monthlyFeeTzs ?? (stored.monthlyFeeTzs ? 0 : undefined),
       };
       return worded(
         client
