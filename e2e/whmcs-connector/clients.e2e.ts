@@ -235,3 +235,21 @@ test('a mailbox goes into one job, also when half of the move is refused and cor
   await expect(toastOf(page)).toContainText('Migration started for 1 mailbox.');
   expect(jobs).toEqual([`sales@${domain} true`, `info@${domain} false`, `info@${domain} false`]);
 });
+
+test('mailboxes of two clients that are moved together each find their own account', async ({ page, company }) => {
+  const first = await hostAsha(company);
+  const second = `shule-${first}`;
+  for (const domain of [first, second]) {
+    await order(company, domain);
+    addOldAccount(company.context, { domain, username: 'duka', password: 'duka' }, { info: [] });
+  }
+  await page.goto('/whmcs-connector/?tab=email-migration');
+  await page.getByLabel('Old email address').fill(`info@${second}`);
+  await page.getByLabel('Its password').fill('duka');
+  await press(page, 'Look it up');
+  await expect(page.getByLabel('Our cPanel account')).not.toHaveValue('');
+  await page.getByLabel('One a line: address, password').fill(`info@${second}, duka\ninfo@${first}, duka`);
+  await press(page, 'Queue the list');
+  await press(page, 'Start the migration');
+  await expect(topDialog(page).getByText('Completed', { exact: true })).toHaveCount(3);
+});

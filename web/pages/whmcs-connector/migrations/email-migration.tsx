@@ -67,15 +67,19 @@ async function createEmailJob(
   { label, whmcsClientId, rewriteFromDomain, rewriteToDomain, folders, maxMegabytes, ...options }: typeof BLANK,
   rows: QueueRow[],
 ) {
+  const domains = rows.map(({ sourceEmail }) => domainOf(sourceEmail));
+  const { address, ourUser, ourToken } = emailAccount.value;
+  // It was looked up for one domain. Without it, the server finds each mailbox's account.
+  const isNamed = domains.every((domain) => domain === (domainOf(address) || domains[0]));
   const body = {
     label,
     whmcsClientId,
     rewriteFromDomain,
     rewriteToDomain,
-    source: migSourcePayload('email', rows[0] && domainOf(rows[0].sourceEmail)),
+    source: migSourcePayload('email', domains[0]),
     mailboxes: rows.map(moveOf),
-    destinationCpanelUser: emailAccount.value.ourUser.trim(),
-    destinationApiToken: emailAccount.value.ourToken,
+    destinationCpanelUser: isNamed ? ourUser.trim() : '',
+    destinationApiToken: isNamed ? ourToken : '',
     createdByUserId: actingUserId(),
     options: {
       ...options,
