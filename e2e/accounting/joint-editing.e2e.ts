@@ -90,8 +90,13 @@ test('two people change one journal entry and one client of a law firm, from lis
   });
   await rowAction(rowOf(page, 'Asha Mrisho'), 'Edit');
   await topDialog(page).getByLabel('Email').fill('asha@example.test');
+  await page.route('**/api/attorneys/clients', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Network error');
+  await company.api.post('/api/attorneys/clients', { ...client, clientId, phone: '0754 000 333' });
+  await press(topDialog(page), 'Save');
+  await expect(page.getByText('What somebody else changed meanwhile was kept.')).toBeVisible();
   await expect
     .poll(async () => JSON.stringify(await company.api.get('/api/attorneys/clients')))
-    .toMatch(/(?=.*asha@example\.test)(?=.*754000222|.*754 000 222)(?=.*verified)/);
+    .toMatch(/(?=.*asha@example\.test)(?=.*754000333|.*754 000 333)(?=.*verified)/);
 });

@@ -156,7 +156,8 @@ function forgetOvertaken(made: Write[]): void {
 }
 
 /** Some of the server's paths take changes by POST. */
-const POSTED_UPDATE = /(settings|\/update|\/(details|profile|billing)|\/ads-manager\/(clients|packages)\/[^/?]+)(\?|$)/;
+const POSTED_UPDATE =
+  /(settings|\/update|\/(details|profile|billing)|\/ads-manager\/(clients|packages)\/[^/?]+|\/attorneys\/(clients|service-types|doc-templates|blog-posts)|\/mail\/signatures)(\?|$)/;
 const isUpdate = (address: string, method: string) =>
   method === 'PUT' || method === 'PATCH' || POSTED_UPDATE.test(address);
 
