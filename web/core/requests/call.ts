@@ -140,7 +140,8 @@ export function pickRows(result: Result, key: string): Result<unknown[]> {
   // Production may also name a list `items` or `data`.
   const rows = [reply, named, fields.items, fields.data].find(Array.isArray);
   if (rows) return { ...result, data: rows };
-  if (named == null && isOptional) return { ...result, data: [] };
+  // A refusal may come under a status of success.
+  if (named == null && isOptional && !fields.error) return { ...result, data: [] };
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
 

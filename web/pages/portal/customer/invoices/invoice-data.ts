@@ -17,6 +17,8 @@ export const account = follow(
       portal.rows('GET /portals/customer/payments', 'payments'),
     ]);
     if (!invoices.ok) return invoices;
+    // A refusal may come under a status of success, and is never an empty account.
+    if ('error' in invoices.data) return { ok: false, status: invoices.status, data: { error: 'incomplete_reply' } };
     const { invoices: all = [], held = [] } = invoices.data;
     return succeed({
       all,
