@@ -145,6 +145,13 @@ export function pickRows(result: Result, key: string): Result<unknown[]> {
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
 
+/** Some servers refuse a read under a status of success, with nothing but an `error`. */
+function refusalIn(reply: Result): Result {
+  const { error, ...rest } = fieldsOf(reply.data);
+  const isRefused = reply.ok && typeof error === 'string' && Object.keys(rest).length === 0;
+  return isRefused ? { ok: false, status: reply.status, data: { error } } : reply;
+}
+
 /** Sends an address of the tables, with the fields that the module supplies. The types of `Calls` stand in front of it. */
 export function createSender({ supplies, alwaysInQuery, ...page }: CallOptions<string, boolean>) {
   const request = createRequest({ ...page, afterWrite: () => {} });
@@ -156,10 +163,11 @@ export function createSender({ supplies, alwaysInQuery, ...page }: CallOptions<s
     const inBody = isInQuery ? undefined : supplied;
     const json = inBody ? { ...inBody, ...fieldsOf(options.body) } : options.body;
 
-    return request(method, fillPath(path, params), {
+    const reply = request(method, fillPath(path, params), {
       ...options,
       query: { ...(isInQuery && supplied), ...options.query },
       body: form ? toFormData({ ...inBody, ...form }) : json,
     });
+    return method === 'GET' ? reply.then(refusalIn) : reply;
   };
 }

@@ -65,6 +65,7 @@ test('a missing list is a failure unless its entry makes it optional', async () 
   expect(await data.rows('GET /sample/tags', 'tags?')).toMatchObject({ ok: true, data: ['urgent'] });
   answerWith({ error: 'session_expired' });
   expect(await data.rows('GET /sample/tags', 'tags?')).toMatchObject({ ok: false });
+  expect(await data.call('GET /sample/tags')).toMatchObject({ ok: false });
 });
 
 test('a list may come under its second name, and its empty fields are absent ones', async () => {
