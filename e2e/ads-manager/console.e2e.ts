@@ -143,7 +143,8 @@ test('two lead forms, pulled twice, are two leads', async ({ page, company: { co
 test('a new client’s campaign is approved, published and billed once', async ({ page, company }) => {
   const { context } = company;
   sampleCampaign(context, sampleAccount(context, 'meta'), { name: 'Mbegu', budgetTzs: 50_000 });
-  agency.saveClient(context, { name: 'Kilimo Ltd', billingModel: 'percent_of_spend', feePercent: 10 });
+  const kilimo = { name: 'Kilimo Ltd', billingModel: 'percent_of_spend' };
+  const { clientId } = agency.saveClient(context, { ...kilimo, feePercent: 10 });
   await page.goto('/ads-manager/?tab=accounts');
   await page.getByLabel('Client of Sandbox Meta TZS').selectOption({ label: 'Kilimo Ltd' });
   await told(page, 'Saved');
@@ -167,7 +168,9 @@ test('a new client’s campaign is approved, published and billed once', async (
   await page.goto('/ads-manager/?tab=agency');
   await openTab(page, 'Clients');
   await rowOf(page, 'Kilimo Ltd').getByText('Kilimo Ltd').click();
+  agency.saveClient(context, { ...kilimo, feePercent: 12 }, clientId);
   await press(topDialog(page), 'Bill fee');
+  await expect(page.getByText('Raise an invoice for Kilimo Ltd: 12% of the ad spend')).toBeVisible();
   await agree(page);
   await told(page, 'Invoice raised');
   await press(topDialog(page), 'Bill fee');

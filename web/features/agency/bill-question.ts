@@ -2,7 +2,17 @@ import type { AgencyClient, AgencyPackage, ClientBill } from '#contract/agency/a
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { billStatuses } from './agency-words.ts';
+
+/** The client as it stands now. The server bills a fee that a colleague has changed since it was listed. */
+export async function clientToBill(
+  clients: Pick<Resource<AgencyClient[]>, 'reload'>,
+  listed: AgencyClient,
+): Promise<AgencyClient> {
+  const read = await clients.reload({ quietly: true });
+  return (read.ok && read.data.find(({ clientId }) => clientId === listed.clientId)) || listed;
+}
 
 /** What a bill for the client comes to: the package's price, else the monthly fee. Nothing when there is neither. */
 export function standingFee(client: AgencyClient, packages: readonly AgencyPackage[], packageId?: string): string {

@@ -15,7 +15,7 @@ import {
   packagePrice,
   withPackageId,
 } from '#features/agency/agency-words.ts';
-import { billQuestion, standingFee } from '#features/agency/bill-question.ts';
+import { billQuestion, clientToBill, standingFee } from '#features/agency/bill-question.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
 import { packageDeletion } from '#features/agency/package-deletion.ts';
 import { openPackageForm } from '#features/agency/package-form.tsx';
@@ -124,21 +124,27 @@ function feeToBill({ billingModel, feePercent, monthlyFeeTzs }: AgencyClient): s
   return billingModel === 'flat_fee' && monthlyFeeTzs ? formatMoney(monthlyFeeTzs) : '';
 }
 
-const billFee = async (client: AgencyClient, id = client.clientId) =>
-  runRequest({
-    confirm: billQuestion(client, feeToBill(client), await billsOf(id)),
+async function billFee(listed: AgencyClient) {
+  const { clientId: id } = listed;
+  const [client, bills] = await Promise.all([clientToBill(clients, listed), billsOf(id)]);
+  return runRequest({
+    confirm: billQuestion(client, feeToBill(client), bills),
     request: () => adsData.call('POST /ads-manager/clients/:id/invoice', { params: { id } }),
     success: invoiceRaised(),
     failure: unlessFeeZero(
       lang('No fee to bill (set a fee / spend first)', 'Hakuna ada ya kutoza (weka ada / tumia kwanza)'),
     ),
   });
+}
 
-async function billPackage(client: AgencyClient) {
-  const { clientId: id, packageId } = client;
-  const read = await forDialog(Promise.all([packages.load(), billsOf(id)]));
+async function billPackage(listed: AgencyClient) {
+  const { clientId: id } = listed;
+  const read = await forDialog(
+    Promise.all([clientToBill(clients, listed), packages.reload({ quietly: true }), billsOf(id)]),
+  );
   if (!read) return false;
-  const [offered, bills] = read;
+  const [client, offered, bills] = read;
+  const { packageId } = client;
   if (!offered.ok) {
     toast(friendlyError(offered), 'error');
     return false;

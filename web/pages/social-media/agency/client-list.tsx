@@ -8,7 +8,7 @@ import { type Failure, failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { billingModels, checkoutReady, clientStatuses } from '#features/agency/agency-words.ts';
 import { BillBadge } from '#features/agency/bill-badge.tsx';
-import { billQuestion, standingFee } from '#features/agency/bill-question.ts';
+import { billQuestion, clientToBill, standingFee } from '#features/agency/bill-question.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
 import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -95,14 +95,15 @@ function billFailure(failure: Failure, { billingModel }: AgencyClient): string {
   return reason ? `${failed}: ${reason}` : failed;
 }
 
-async function billClient(client: AgencyClient): Promise<unknown> {
-  const { clientId } = client;
-  const packageId = (isSubscriber(client) && client.packageId) || undefined;
-  const [plans, bills] = await Promise.all([
-    packages.load(),
+async function billClient(listed: AgencyClient): Promise<unknown> {
+  const { clientId } = listed;
+  const [client, plans, bills] = await Promise.all([
+    clientToBill(clients, listed),
+    packages.reload({ quietly: true }),
     socialData.rows('GET /social-media/clients/:clientId/bills', 'bills?', { params: { clientId } }),
   ]);
   if (!plans.ok) return toast(failureText(plans), 'error');
+  const packageId = (isSubscriber(client) && client.packageId) || undefined;
   return runRequest({
     confirm: billQuestion(client, standingFee(client, plans.data, packageId), bills),
     request: () =>
