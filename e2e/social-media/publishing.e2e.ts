@@ -228,6 +228,22 @@ test('Instagram asks for its picture before a post is planned, not before a draf
   expect(posts.count(company.context, { status: 'draft' })).toBe(2);
 });
 
+test('whether a stored file is a video is for the network to say', async ({ page, company }) => {
+  const [account] = grantAccounts(company.context, 'tiktok');
+  posts.insert(company.context, {
+    connectionId: account?.connectionId ?? '',
+    provider: 'tiktok',
+    body: 'Ofa',
+    status: 'draft',
+    mediaUrls: ['https://video.example/7f3a'],
+  });
+  await page.route('**/queue', (route) => route.fulfill({ json: { status: 'published' } }));
+  await page.goto('/social-media/?tab=overview');
+  await press(page.getByRole('row', { name: 'Ofa' }), 'View');
+  await press(topDialog(page), 'Publish');
+  await told(page, 'Post published');
+});
+
 test('a channel group ticks its accounts, and follows to another device', async ({ page, company }) => {
   grantAccounts(company.context, 'facebook');
   await page.goto('/social-media/?action=smOpenPublishModal');

@@ -80,7 +80,8 @@ function queuePost({ postId, status: before, provider, mediaUrls = [] }: Post): 
   if (isRetry) toast(lang('Retrying publish...', 'Inajaribu kuchapisha...'), 'info');
   return runRequest({
     async request() {
-      const missing = missingMedia(provider, mediaUrls);
+      // What a stored file is, its address may not tell: the network judges it.
+      const missing = mediaUrls.length === 0 && missingMedia(provider, mediaUrls);
       if (missing) return fail(missing);
       const body = { ...scope(), queuedByUserId: actingUserId() };
       const job = await socialData.call('POST /social-media/posts/:postId/queue', { params: { postId }, body });
