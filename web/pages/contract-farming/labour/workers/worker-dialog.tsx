@@ -180,7 +180,8 @@ export async function openWorkerDialog(stored: Partial<FarmWorker>): Promise<voi
   if (!defs) return;
   const withCustom = (worker: Partial<FarmWorker>) => ({
     ...valuesOf(worker),
-    custom: withDefaults(defs, worker.customFields),
+    // The payment frequency is kept among them, and has a field of its own.
+    custom: withDefaults(defs, { ...worker.customFields, paymentFrequency: undefined }),
   });
   const readWorker = async () =>
     mapResult(
