@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import {
   addCustomer,
   addDocument,
+  addItem,
   INVOICE_LIST,
   ledgerBalances,
   openNewInvoice,
@@ -62,6 +63,23 @@ test('an invoice that was changed after the lost reply says so', async ({ page, 
   await press(editor, 'Save Invoice');
   await expect(toastOf(page)).toContainText(WENT_THROUGH);
   expect(await storedInvoices(company)).toMatchObject([{ lines: [{ unitPrice: 25_000 }] }]);
+});
+
+test('an expense for goods that was changed after the lost reply says so beside the next step', async ({
+  page,
+  company,
+}) => {
+  await addItem(company);
+  await page.goto('/accounting/?tab=expenses&action=openNewExpenseModal');
+  const editor = topDialog(page);
+  await choose(editor.getByRole('combobox', { name: 'Expense Account' }), 'Cost of Goods Sold');
+  await expect(editor).toContainText('The goods must still be added to the stock.');
+  await editor.getByLabel('Description').fill('Cement');
+  await editor.locator('#exp_amount').fill('150000');
+  await pressAndLoseReply(editor, 'Save Expense');
+  await editor.locator('#exp_amount').fill('15000');
+  await press(editor, 'Save Expense');
+  await expect(toastOf(page)).toContainText(`Now add the goods to the stock. ${WENT_THROUGH}`);
 });
 
 test('a client who was corrected after the lost reply, and whose photo is lost too, is told of both', async ({

@@ -6,6 +6,7 @@ import { DocumentCurrencyFields, rateProblem } from '#features/currency/document
 import { ProjectField } from '#features/projects/project-field.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -210,10 +211,11 @@ export async function openNewExpenseModal(expense?: AccountingDocument): Promise
       exchangeRate: rateProblem(values),
     }),
     submit: (values) => saveDocument(stored, expenseInputOf(values, stored)),
-    success: stored
-      ? lang('Expense updated.', 'Matumizi yamesasishwa.')
-      : lang('Expense recorded.', 'Matumizi yamerekodiwa.'),
-    onSaved: (_saved, values) => !stored && buysGoods(values) && offerToAddGoods(values),
+    onSaved(_saved, values) {
+      if (stored) toast(lang('Expense updated.', 'Matumizi yamesasishwa.'));
+      else if (buysGoods(values)) offerToAddGoods(values);
+      else toast(lang('Expense recorded.', 'Matumizi yamerekodiwa.'));
+    },
     failure: lang('Failed to save expense.', 'Imeshindwa kuhifadhi matumizi.'),
     body: (form) => <ExpenseFields form={form} stored={stored} />,
   });

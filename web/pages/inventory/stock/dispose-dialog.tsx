@@ -140,14 +140,13 @@ export async function invOpenDisposeModal(
       return succeed({ isUndated: !dated.ok });
     },
     onSaved(saved) {
-      if (!fieldsOf(saved).isUndated) return;
+      if (!fieldsOf(saved).isUndated) return toast(lang('Stock taken off the shelf', 'Stoki imeondolewa'));
       const text = lang(
         'Stock taken off the shelf, but the new expiry date was not saved.',
         'Stoki imeondolewa, lakini tarehe mpya ya kuisha muda haikuhifadhiwa.',
       );
       toast(text, 'warning');
     },
-    success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
     body({ fields, values }) {
       const held = places[values.place];
       const unitCost = held?.averageUnitCost ?? 0;
