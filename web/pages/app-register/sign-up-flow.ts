@@ -12,7 +12,6 @@ import { saveAuth } from '#core/session/session-store.ts';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { createTypedSave } from '#ui/form/form-save.ts';
-import { readWarning } from '#ui/form/read-warning.ts';
 import { checkEmail, emailChecked } from './email-check.ts';
 
 type FieldName = keyof Registration;
@@ -132,7 +131,11 @@ export async function createAccount(): Promise<void> {
   if (result.ok) {
     saveAuth(result.data);
     draft.drop();
-    if (warning) await readWarning(warning);
+    if (warning)
+      await import('#ui/overlay/questions.tsx').then(
+        ({ vxAlert }) => vxAlert(warning),
+        () => {},
+      );
     return navigateAfterAuth(requestedPage());
   }
 

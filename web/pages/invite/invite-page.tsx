@@ -13,9 +13,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
-import { readWarning } from '#ui/form/read-warning.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
 
 const token = new URLSearchParams(location.search).get('token') ?? '';
 
@@ -43,7 +43,7 @@ function AcceptForm({ offer }: { offer: InvitationOffer }) {
       saveAuth(session);
       void navigateAfterAuth();
     },
-    readWarning,
+    readWarning: vxAlert,
   });
   const accept = (
     <SubmitButton of={form} size="large" fullWidth>

@@ -6,9 +6,9 @@ import { leaveUnasked } from '#core/unsaved-work.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS, word } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
-import { readWarning } from '#ui/form/read-warning.ts';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { BRAND, PROFILE_KEY, referralData, session } from './referrer-session.ts';
 
@@ -74,7 +74,7 @@ function SignUp() {
       invalid_name: lang('Please enter your full name.', 'Tafadhali andika jina kamili.'),
     }),
     onSaved: enter,
-    readWarning,
+    readWarning: vxAlert,
   });
   const { fields } = form;
   return (

@@ -44,7 +44,7 @@ export interface FormOptions<Values, Saved> {
   /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
   choice?: () => unknown;
   onSaved?: (saved: Saved, values: Values) => void;
-  /** Given as `readWarning` where `onSaved` goes on to another page. */
+  /** Where `onSaved` goes on to another page, which would take a toast with it. */
   readWarning?: (warning: string) => Promise<void>;
   /** As for `failureText`: a plain text is shown when a failed reply gives no reason of its own. */
   failure?: FailureWording;

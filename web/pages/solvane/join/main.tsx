@@ -10,9 +10,9 @@ import { startPublicPage } from '#shell/start-public-page.tsx';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
-import { readWarning } from '#ui/form/read-warning.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
 
 const WORKSPACE = '/solvane/';
 const WELCOME_MS = 600;
@@ -35,7 +35,7 @@ function SignUpPage() {
       writeStored('solvane.eventId', null);
       void pause(WELCOME_MS).then(() => navigateAfterAuth(WORKSPACE));
     },
-    readWarning,
+    readWarning: vxAlert,
   });
   const { fields } = form;
   const submit = form.saved.value ? (
