@@ -82,10 +82,10 @@ export function openFormDialog<Values extends object, Saved>(
   let closeDialog: CloseDialog<Saved>;
   const form = createForm<Values, Saved>({
     ...options,
-    onSaved(saved, values) {
+    onSaved(saved, values, warning) {
       closeDialog(saved);
       if (success) toast(typeof success === 'string' ? success : success(saved, values));
-      options.onSaved?.(saved, values);
+      options.onSaved?.(saved, values, warning);
     },
   });
   const Body = () => <>{body(form, () => closeDialog())}</>;

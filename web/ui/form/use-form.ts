@@ -43,7 +43,8 @@ export interface FormOptions<Values, Saved> {
   part?: () => readonly (keyof Values)[];
   /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
   choice?: () => unknown;
-  onSaved?: (saved: Saved, values: Values) => void;
+  /** With a `warning`, an earlier save went through, and `values` are not those on screen: what was corrected is not in it. */
+  onSaved?: (saved: Saved, values: Values, warning?: string) => void;
   /** Where `onSaved` goes on to another page, which would take a toast with it. */
   readWarning?: (warning: string) => Promise<void>;
   /** As for `failureText`: a plain text is shown when a failed reply gives no reason of its own. */
@@ -213,7 +214,7 @@ export function createForm<Values extends object, Saved>(
     if (hasTheirs) addToToast(keptText());
     if (warning && options.readWarning) await options.readWarning(warning);
     else if (warning) addToToast(warning, 'warning');
-    options.onSaved?.(outcome.data, sent);
+    options.onSaved?.(outcome.data, sent, warning);
     return warning ? undefined : { data: outcome.data };
   }
 
@@ -274,7 +275,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
       get part() {
         return latest.current.part;
       },
-      onSaved: (saved, values) => latest.current.onSaved?.(saved, values),
+      onSaved: (saved, values, warning) => latest.current.onSaved?.(saved, values, warning),
     }),
   );
   return form;

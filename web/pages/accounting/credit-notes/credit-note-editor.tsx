@@ -12,7 +12,7 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
-import { openDocumentEditor } from '../documents/document-editor.tsx';
+import { openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
 import { creditedGoods, hasGoods, putsGoodsBack } from './returned-goods.ts';
 
@@ -58,7 +58,7 @@ function CreditReason({ form }: { form: DocumentForm }) {
 function openCreditNoteEditor(
   initial: DocumentValues,
   stored?: AccountingDocument,
-  afterwards?: (saved: AccountingDocument) => unknown,
+  afterwards?: SaveChoice['afterwards'],
 ) {
   return openDocumentEditor({
     documentType: 'credit_note',
@@ -97,7 +97,11 @@ function openCreditNoteEditor(
 /** `afterwards` answers with what it does once the note is saved, if it does anything. */
 export function openNewCreditNoteModal(invoice?: AccountingDocument, afterwards?: () => Promise<unknown> | undefined) {
   const initial = { ...documentValues(), ...(invoice && creditValues(invoice)) };
-  return openCreditNoteEditor(initial, undefined, (saved) => afterwards?.() ?? offerRefund(saved));
+  return openCreditNoteEditor(
+    initial,
+    undefined,
+    (saved, warning) => afterwards?.() ?? (warning ? undefined : offerRefund(saved)),
+  );
 }
 
 export async function editCreditNote(note: AccountingDocument): Promise<void> {

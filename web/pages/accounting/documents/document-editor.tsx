@@ -40,10 +40,10 @@ export interface SaveChoice {
   label: string;
   /** Left out, a stored document keeps its status. */
   status?: DocumentStatus;
-  /** The toast. */
-  success: (saved: AccountingDocument) => string;
-  /** Runs once the editor has closed, as sending does. */
-  afterwards?: (saved: AccountingDocument) => unknown;
+  /** The toast, to which a `warning` is added: the document went through without what was corrected in it since. */
+  success: (saved: AccountingDocument, warning?: string) => string;
+  /** Runs once the editor has closed, as sending does. After a `warning`, the customer is sent nothing. */
+  afterwards?: (saved: AccountingDocument, warning?: string) => unknown;
 }
 
 /** A kind of document, as far as its editor differs from the others. */
@@ -224,13 +224,13 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     submit,
     choice: () => (pressed.current ?? primary)?.status,
     failure: kind.failure,
-    onSaved(saved, { rows }) {
+    onSaved(saved, { rows }, warning) {
       const choice = pressed.current ?? primary;
       close(saved);
       if (isQuotationLeft.current) toast(quotationLeftText(saved), 'warning');
-      else if (choice) toast(choice.success(saved));
+      else if (choice) toast(choice.success(saved, warning));
       void saveItemDescriptions(rows);
-      choice?.afterwards?.(saved);
+      choice?.afterwards?.(saved, warning);
     },
   });
   useLateDefaults(form, kind);

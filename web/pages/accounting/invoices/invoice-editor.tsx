@@ -8,7 +8,7 @@ import { Attachments } from '../attachments/attachments.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { type DocumentValues, documentValues } from '../documents/document-values.ts';
 import { MoreOptions, PaymentDetailsField, SalesPersonField, TermsField } from '../documents/editor-fields.tsx';
-import { SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
+import { savedAndSent, SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
 import { InvoiceHead, InvoiceNotes } from './invoice-fields.tsx';
 import { buildTenantInvoiceReference, followStoredReference } from './invoice-number.ts';
 import { LegalFeeNotice } from './legal-fee-notice.tsx';
@@ -33,11 +33,6 @@ function blankInvoice(start: Partial<DocumentValues>): DocumentValues {
   return { ...values, paymentTerms: termsText(0), dueDate: values.issueDate, ...start };
 }
 
-async function sendInvoice(invoice: AccountingDocument) {
-  const { sendDocToCustomer } = await import('../documents/send-document.ts');
-  await sendDocToCustomer('invoice', invoice);
-}
-
 function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
   const isDraft = !stored || stored.status === 'draft';
   const issue: SaveChoice = {
@@ -45,7 +40,6 @@ function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], 
     status: isDraft ? 'sent' : undefined,
     success: ({ referenceNumber }) =>
       lang(`Invoice ${referenceNumber} saved.`, `Ankara ${referenceNumber} imehifadhiwa.`),
-    ...(sendsOnSave.value && { label: lang('Save & Send', 'Hifadhi na Tuma'), afterwards: sendInvoice }),
   };
   const draft: SaveChoice = {
     label: lang('Save as Draft', 'Hifadhi kama Rasimu'),
@@ -53,7 +47,8 @@ function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], 
     success: ({ referenceNumber }) =>
       lang(`Invoice ${referenceNumber} saved as a draft.`, `Ankara ${referenceNumber} imehifadhiwa kama rasimu.`),
   };
-  return isDraft ? [draft, issue] : [issue];
+  const main = sendsOnSave.value ? savedAndSent('invoice', issue) : issue;
+  return isDraft ? [draft, main] : [main];
 }
 
 function generatedReference({ referenceNumber, issueDate }: DocumentValues): DocumentInput {

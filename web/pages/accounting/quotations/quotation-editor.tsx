@@ -13,7 +13,7 @@ import { CustomerField } from '../customers/customer-field.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
 import { MoreOptions, PaymentDetailsField, SalesPersonField, TermsField } from '../documents/editor-fields.tsx';
-import { SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
+import { savedAndSent, SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
 import { blankQuotation, copyOfQuotation, validUntil } from './quotation-values.ts';
 
 function QuotationHead({ form: { fields }, isNew }: { form: DocumentForm; isNew: boolean }) {
@@ -77,11 +77,6 @@ function QuotationOptions({ form }: { form: DocumentForm }) {
   );
 }
 
-async function sendQuotation(quotation: AccountingDocument) {
-  const { sendDocToCustomer } = await import('../documents/send-document.ts');
-  await sendDocToCustomer('quotation', quotation);
-}
-
 function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
   const save: SaveChoice = {
     label: stored ? lang('Update Quotation', 'Sasisha Nukuu') : lang('Save Quotation', 'Hifadhi Nukuu'),
@@ -89,8 +84,7 @@ function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], 
     success: ({ referenceNumber }) =>
       lang(`Quotation ${referenceNumber} saved.`, `Nukuu ${referenceNumber} imehifadhiwa.`),
   };
-  const send = { ...save, label: lang('Save & Send', 'Hifadhi na Tuma'), afterwards: sendQuotation };
-  return sendsOnSave.value ? [save, send] : [save];
+  return sendsOnSave.value ? [save, savedAndSent('quotation', save)] : [save];
 }
 
 function tenantValidity(settings: TenantSettings, { issueDate }: DocumentValues): Partial<DocumentValues> {
