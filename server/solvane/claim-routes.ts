@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { optionalLongText, requiredName } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import type { Claim, FamilyEvent } from '#contract/solvane/event.ts';
@@ -15,6 +17,9 @@ import { optionalShortText, requiredPhone, shillings, WRONG_PHONE } from './inpu
 import { recordPayment } from './payment-routes.ts';
 import { claims, events, guests, openEvent, paymentOptions } from './records.ts';
 import { noteActivity } from './trail.ts';
+
+/** After this long, the same sum is another payment, also while the first still waits for the committee. */
+const SAME_CLAIM_FOR_MS = 10 * MINUTE_MS;
 
 const newClaim = v.object({
   kind: v.picklist(['pledge', 'payment']),
@@ -69,6 +74,7 @@ export const claimRoutes = [
     const waiting = { eventId: event.id, kind, phone, claimedAmountTzs, status: 'pending' } as const;
     // A form that is sent twice is one claim. A family may report several payments of one sum from one phone.
     const isSame = (claim: Claim) =>
+      now().getTime() - Date.parse(claim.createdAt) < SAME_CLAIM_FOR_MS &&
       (['claimantName', 'method', 'reference', 'notes'] as const).every(
         (field) => (claim[field] ?? '') === (services.body[field] ?? ''),
       );

@@ -1,12 +1,14 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
+import { asOf } from '#contract/clock.ts';
+import { HOUR_MS } from '#contract/durations.ts';
 import type { ActivityEntry, Claim } from '#contract/solvane/event.ts';
 import type { CommitteeMember } from '#contract/solvane/organisers.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { members } from '#server/platform/company/members.ts';
 import { signIn } from '#server/platform/signed-in.ts';
 import { testBackend, testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
-import { guests } from './records.ts';
+import { claims, guests } from './records.ts';
 import { EVENTS, planWedding } from './testing/wedding.ts';
 
 test('a status follows every payment, edit and deletion, and the trail tells who and why', async () => {
@@ -130,12 +132,16 @@ test('a claim counts once, and a trashed event closes its links, sends nothing a
   const link = `/api/solvane/public/${event.publicToken}`;
   const claim = { kind: 'payment', claimantName: 'Neema', phone: '0713440912', claimedAmountTzs: 20_000 };
   const others = [{ claimantName: 'Mama Neema' }, { notes: 'Ya pili' }, { method: 'cash' }];
+  // Still waiting for the committee, and no reason to throw a second payment of this sum away.
+  asOf(new Date(Date.now() - HOUR_MS), () =>
+    claims.insert(context, { ...claim, kind: 'payment', eventId: event.id, status: 'pending' }),
+  );
   for (const change of [{}, {}, ...others]) await visitor.post(`${link}/claims`, { ...claim, ...change });
   expect(await wedding.guests()).toEqual([]);
 
-  const { claims } = await api.get<{ claims: Claim[] }>(`${path}/claims`);
-  expect(claims).toHaveLength(4);
-  const approve = () => api.post(`${path}/claims/${claims.at(-1)?.id}/review`, { decision: 'approved' });
+  const listed = (await api.get<{ claims: Claim[] }>(`${path}/claims`)).claims;
+  expect(listed).toHaveLength(5);
+  const approve = () => api.post(`${path}/claims/${listed.at(-1)?.id}/review`, { decision: 'approved' });
   expect(await approve()).toEqual({ notice: { sent: true } });
   await expect(approve()).rejects.toMatchObject({ status: 409 });
 
