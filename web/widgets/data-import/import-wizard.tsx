@@ -7,7 +7,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
-import { toast } from '#ui/feedback/toast.tsx';
+import { addToToast } from '#ui/feedback/toast.tsx';
 import { createFormSave } from '#ui/form/form-save.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -86,8 +86,8 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
     const { outcome, sent, warning } = await save(batch);
     work.value = undefined;
     if (typeof outcome === 'object' && outcome.ok) {
+      if (warning) addToToast(warning, 'warning');
       onImported({ outcome: outcome.data, records: sent.records });
-      if (warning) toast(warning, 'warning');
     } else {
       const fallback = lang('The import failed.', 'Imeshindwa kuingiza.');
       failure.value = typeof outcome === 'object' ? failureText(outcome, fallback) : (outcome ?? fallback);
