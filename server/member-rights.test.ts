@@ -81,7 +81,7 @@ it('lets a member of Teamwork alone tell a colleague of a task, and nobody else,
 });
 
 it('lets a cashier with Accounting sell and take payments, and keeps the books closed', async () => {
-  const { api } = owner.addMember({ roles: ['cashier'], moduleAccess: ['accounting', 'pos'] });
+  const { api } = owner.addMember({ roles: ['cashier', 'factory_counter_clerk'], moduleAccess: ['accounting', 'pos'] });
   const sale = {
     documentType: 'invoice',
     customerName: 'Asha',
@@ -116,6 +116,10 @@ it('lets a cashier with Accounting sell and take payments, and keeps the books c
   expect((await api.send('POST', '/api/accounting/invoices', { ...sale, documentType: 'expense' })).status).toBe(403);
   const reporter = owner.addMember({ roles: ['cashier'], moduleAccess: ['accounting', 'reporting'] });
   expect((await reporter.api.send('GET', '/api/accounting/reports/profit-loss')).status).toBe(200);
+  for (const role of ['accountant', 'manager', 'finance_manager', 'cfo', 'company_admin']) {
+    const keeper = owner.addMember({ roles: ['cashier', role], moduleAccess: ['accounting'] });
+    expect((await keeper.api.send('GET', '/api/accounting/reports/profit-loss')).status, role).toBe(200);
+  }
 });
 
 it('lets cashiers, and members of Payments alone, settle an invoice only with money', async () => {

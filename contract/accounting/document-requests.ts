@@ -124,8 +124,9 @@ type DocumentChanges = Partial<OfTenant> & { invoiceId?: string } & SentDocument
 declare module '#contract/requests.ts' {
   interface Requests {
     /**
-     * Production: whoever is a cashier and nothing more, and holds no other module of a request, sells here and takes
-     * payments. Such a member is given invoices only, changes drafts only, and is refused the ledger, journals, reports,
+     * Production: a cashier who holds no other module of a request sells here and takes payments, whatever roles inside
+     * other apps they have. Only a role that opens Accounting by itself, an administrator's, `manager`, `finance_manager`
+     * or `cfo` opens the books to them. Such a cashier is given invoices only, changes drafts only, and is refused the ledger, journals, reports,
      * loans, suppliers, purchase orders, imports, recurring documents, the Trash, the deletion of payments and a deposit
      * that becomes income. From them, and from members of Payments without Accounting, money goes only to a cash, bank or
      * mobile money account, or comes from what the customer paid before.

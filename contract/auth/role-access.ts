@@ -5,6 +5,9 @@ import type { Actor } from './session.ts';
 /** Keys that count together: the Tools group, where the server's `ai` is the page `ai_cpa`. */
 const TOOLS_GROUP: string[] = ['reporting', 'ai', 'ai_cpa'] satisfies ModuleKey[];
 
+/** They keep the books, though the company's role table does not know them. */
+const OTHER_BOOKKEEPERS = ['manager', 'finance_manager', 'cfo'];
+
 const POS_REPORT_ROLES = ['cpa', 'accountant', 'manager'];
 
 type Member = Pick<Actor, 'roles' | 'moduleAccess'> | null;
@@ -28,10 +31,15 @@ export function isAdministrator(member: Member): boolean {
   return rolesOf(member).some(isAdminRole);
 }
 
-/** Whoever is a cashier and nothing more sells and takes payments. The books themselves are not theirs. */
-export function isOnlyCashier(member: Pick<Actor, 'roles'> | null): boolean {
+/**
+ * A cashier sells and takes payments. The books themselves are open only to one who also has a role that opens them by
+ * itself: a role inside another app, as a factory's counter clerk, says nothing about them.
+ */
+export function isCashierInBooks(member: Pick<Actor, 'roles'> | null): boolean {
   const roles = Array.isArray(member?.roles) ? member.roles.map(normalKey) : [];
-  return roles.length > 0 && roles.every((role) => role === 'cashier');
+  const others = roles.filter((role) => role !== 'cashier');
+  if (others.length === roles.length || holdsEveryModule(others)) return false;
+  return !modulesOfRoles(others)?.includes('accounting') && !others.some((role) => OTHER_BOOKKEEPERS.includes(role));
 }
 
 /** `/pos/` is the owners' reports. Those who sell do so in the separate POS app. */

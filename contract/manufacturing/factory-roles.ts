@@ -1,4 +1,5 @@
-import { definePermissions, type Right } from '../auth/permissions.ts';
+import { definePermissions, type Right, worksInOtherMode } from '../auth/permissions.ts';
+import { isCashierInBooks, normalKey } from '../auth/role-access.ts';
 
 /** Each duty, with the records that it may write. */
 const DUTIES = {
@@ -35,6 +36,12 @@ export const factoryRoles = definePermissions({
     },
   },
 });
+
+/** Whoever only sells at the counter: a cashier who has no higher role in any mode of the plant. */
+export function isCashierAtPlant(member: { roles?: string[] } | null): boolean {
+  const higher = (member?.roles ?? []).filter((role) => normalKey(role) !== 'factory_counter_clerk');
+  return isCashierInBooks(member) && !worksInOtherMode('manufacturing', undefined, higher);
+}
 
 /** Nothing for a type of another mode. */
 export function rightToRecord(actionType: string): Right | undefined {

@@ -72,7 +72,8 @@ declare module '#contract/requests.ts' {
      * the latest payments that kept it back. Once it is put right, or entered again with its day and amount, they keep
      * it back again. A price that comes when the delivery's month is locked is paid on the day of the correction.
      *
-     * A change of the menu is applied at once, but for one that is asked for by whoever is a cashier and nothing more.
+     * A change of the menu is applied at once, but for one that is asked for by a cashier without a
+     * higher role here than `factory_counter_clerk`.
      */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });

@@ -1,5 +1,5 @@
 import type { PermissionTable, Right } from '#contract/auth/permissions.ts';
-import { isOnlyCashier, moduleKeySpellings } from '#contract/auth/role-access.ts';
+import { isCashierInBooks, moduleKeySpellings } from '#contract/auth/role-access.ts';
 import type { Member } from '#contract/company/member.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { holdsEveryModule, isAdminRole } from '#contract/company/role-modules.ts';
@@ -66,7 +66,7 @@ export function requirePermission(context: Caller, right: Right): void {
 
 /** Whether a cashier comes in through Accounting alone, which opens no more to them than sales and customers. */
 export function isCashierOf(context: Caller, modules: ModuleRule): boolean {
-  if (modules === 'any-member' || !isOnlyCashier(context.member)) return false;
+  if (modules === 'any-member' || !isCashierInBooks(context.member)) return false;
   return !holdsModule(
     context,
     modules.filter((key) => key !== 'accounting'),

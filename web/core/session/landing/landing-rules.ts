@@ -3,7 +3,7 @@ import {
   allowedModules,
   allowsModule,
   isAdministrator,
-  isOnlyCashier,
+  isCashierInBooks,
   mayReadPosReports,
   normalKey,
   rolesOf,
@@ -127,7 +127,7 @@ function hasDashboardAsHome({ actor }: Standing): boolean {
 /** Its figures come from the books, so it would stand empty before a member who may read neither those nor the reports. */
 export function offersDashboard(standing: Standing): boolean {
   // Accounting opens its sales to a cashier, and not its figures.
-  const readsBooks = mayOpen(standing, 'accounting') && !isOnlyCashier(standing.actor);
+  const readsBooks = mayOpen(standing, 'accounting') && !isCashierInBooks(standing.actor);
   const readsFigures = readsBooks || mayOpen(standing, 'reporting');
   return mayOpen(standing, 'dashboard') && (hasDashboardAsHome(standing) || readsFigures);
 }

@@ -1,4 +1,4 @@
-import { isOnlyCashier } from '#contract/auth/role-access.ts';
+import { isCashierInBooks } from '#contract/auth/role-access.ts';
 import { actor } from '#core/session/session-store.ts';
 import type { PageAction, Section } from '#shell/page-declaration.ts';
 
@@ -14,7 +14,7 @@ const ACTIONS = [
 ];
 
 /** Whether the member only sells and takes payments here. The server refuses them the rest. */
-export const isCashierHere = () => isOnlyCashier(actor.value);
+export const isCashierHere = () => isCashierInBooks(actor.value);
 
 export function sectionsForMember(sections: Section[]): Section[] {
   if (!isCashierHere()) return sections;

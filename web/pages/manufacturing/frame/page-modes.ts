@@ -1,6 +1,6 @@
 import { effect } from '@preact/signals';
 import { History, MapPin, Search } from 'lucide-preact';
-import { isOnlyCashier } from '#contract/auth/role-access.ts';
+import { isCashierAtPlant } from '#contract/manufacturing/factory-roles.ts';
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
@@ -29,7 +29,7 @@ const OF_PROFIT = ['costing', 'reports', 'coffee-reports'];
 
 const forMember = (section: Section): Section =>
   OF_PROFIT.includes(section.id)
-    ? { ...section, visible: () => !isOnlyCashier(actor.value) && section.visible?.() !== false }
+    ? { ...section, visible: () => !isCashierAtPlant(actor.value) && section.visible?.() !== false }
     : section;
 
 /** Gives a mode its New menu as page actions, which the search, links and the phone's rail then offer. */
