@@ -16,7 +16,8 @@ declare module '#contract/requests.ts' {
      * `moduleAccess` replaces the member's list.
      *
      * Production: with another phone number, and with a sign-in address that is removed, the sessions end which a code to
-     * the old one had opened.
+     * the old one had opened. The owner of the company stays an administrator, and can't be removed, until they have
+     * handed it over.
      */
     'PUT /auth/team/members/:userId': {
       body:

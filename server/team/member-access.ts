@@ -11,6 +11,7 @@ import { loginEmails } from '#server/auth/memberships.ts';
 import { accountEmail } from '#server/auth/registration-routes.ts';
 import { branches, warehouses } from '#server/platform/company/locations.ts';
 import { members } from '#server/platform/company/members.ts';
+import { ownerOf } from '#server/platform/company/owner.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
@@ -100,12 +101,21 @@ export function grantedAccess(context: TenantContext, request: MemberAccess, mem
   };
 }
 
+/** Before an administrator is removed, or gets a role that makes them none. */
 export function requireAnotherAdministrator(context: TenantContext, member: Member): void {
-  if (!adminFloor(members.list(context), member)) return;
-  refuse(409, 'last_administrator', [
-    `${member.fullName} is the only administrator with full access.`,
-    `${member.fullName} ndiye msimamizi pekee mwenye ruhusa zote.`,
-  ]);
+  if (adminFloor(members.list(context), member)) {
+    refuse(409, 'last_administrator', [
+      `${member.fullName} is the only administrator with full access.`,
+      `${member.fullName} ndiye msimamizi pekee mwenye ruhusa zote.`,
+    ]);
+  }
+  // Else the first administrator who is left would count as the owner.
+  if (ownerOf(context)?.userId === member.userId) {
+    refuse(409, 'owner_must_hand_over', [
+      `${member.fullName} owns the company, and must hand it over first: Settings → Danger Zone.`,
+      `${member.fullName} ndiye mmiliki wa kampuni, na lazima aikabidhi kwanza: Mipangilio → Eneo la Hatari.`,
+    ]);
+  }
 }
 
 export function requireUnusedEmail(context: TenantContext, email: string): void {

@@ -49,6 +49,19 @@ it('refuses what would weaken the company', async () => {
   for (const [attempt, error] of attempts) await expect(attempt()).rejects.toMatchObject({ error });
 });
 
+it('keeps the owner an administrator until they have handed the company over', async () => {
+  const owner = await testCompany();
+  const partner = owner.addMember({ roles: ['company_admin'] });
+  const path = `${MEMBERS}/${owner.member.userId}`;
+  const demote = () => partner.api.put(path, { role: 'cpa' });
+  for (const attempt of [demote, () => partner.api.delete(path)])
+    await expect(attempt()).rejects.toMatchObject({ error: 'owner_must_hand_over' });
+
+  await owner.api.post('/api/tenants/transfer-ownership', { newOwnerId: partner.member.userId });
+  await demote();
+  await partner.api.delete(path);
+});
+
 it.each<[string, (owner: SignedIn, member: string) => Promise<unknown>]>([
   ['their password is reset', ({ api }, member) => api.post(`${member}/set-password`, PASSWORD)],
   ['they are removed', ({ api }, member) => api.delete(member)],

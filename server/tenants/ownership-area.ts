@@ -3,22 +3,16 @@ import { eraseBackups } from '#server/backup/backup-store.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
+import { ownerOf, ownership } from '#server/platform/company/owner.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { mediaFiles, unlinkMedia } from '#server/platform/media/media-store.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 
-const ownership = defineCompanyValue<{ ownerId?: string }>('ownership', {}, { inBackups: false });
-
-/** The administrator whom the company was last handed to, else its first: the founder. */
 function requireOwner(context: MemberContext): void {
-  const administrators = members.list(context).filter(isAdmin);
-  const { ownerId } = ownership.read(context);
-  const owner = administrators.find(({ userId }) => userId === ownerId) ?? administrators[0];
-  if (owner?.userId !== context.userId)
+  if (ownerOf(context)?.userId !== context.userId)
     refuse(403, 'owner_required', [
       'Only the owner of the company can do this.',
       'Ni mmiliki wa kampuni pekee anayeweza kufanya hivi.',
