@@ -1,6 +1,5 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { activeLocations } from '#contract/company/location.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -10,7 +9,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { keepStaffInBranch } from './staff-scope.ts';
+import { keepStaffInBranch, keepStaffOfAll } from './staff-scope.ts';
 
 const newBranch = v.object({
   name: v.pipe(shortText, v.nonEmpty(inBoth(['Branch name is required.', 'Jina la tawi linahitajika.']))),
@@ -39,19 +38,20 @@ export const branchRoutes = [
 
   serve('POST /tenants/branches', { admin: true, body: newBranch }, (context) => {
     requireUnusedBranchName(context, context.body.name);
-    const [first, second] = activeLocations(branches.list(context));
-    if (first && !second) keepStaffInBranch(context, first.branchId);
+    keepStaffInBranch(context, 'new');
     const branch = addBranch(context, context.body);
     recordAudit(context, { entityType: 'branch', entityId: branch.branchId, action: 'created', summary: branch.name });
     return reply(201, { branch });
   }),
 
   serve('PUT /tenants/branches/:branchId', { admin: true, body: branchChanges }, (context) => {
-    const { branchId, isHq } = branches.get(context, context.params.branchId);
+    const { branchId, isHq, status: before } = branches.get(context, context.params.branchId);
     const { name, status } = context.body;
     if (name) requireUnusedBranchName(context, name, branchId);
     if (isHq && status === 'inactive')
       refuse(409, 'cannot_deactivate_hq_branch', ['The head office stays active.', 'Makao makuu hubaki hai.']);
+    if (status === 'active' && before === 'inactive') keepStaffInBranch(context, 'again');
+    if (status === 'inactive' && before !== 'inactive') keepStaffOfAll(context, 'accessAllBranches');
     const branch = branches.update(context, branchId, context.body);
     recordAudit(context, { entityType: 'branch', entityId: branchId, action: 'updated', summary: branch.name });
     return { branch };

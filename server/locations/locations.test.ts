@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import type { TrashEntry } from '#contract/company/location-trash.ts';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
+import type { Member } from '#contract/company/member.ts';
+import { mayUseBranch, mayUseWarehouse } from '#server/platform/company/branch-scope.ts';
 import { defaultWarehouse } from '#server/platform/company/locations.ts';
 import { members } from '#server/platform/company/members.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -34,6 +36,8 @@ async function companyWithMwanza() {
   return { ...company, cashier, mwanza, itemId: item.itemId, remove, books };
 }
 
+type Close = (company: Awaited<ReturnType<typeof companyWithMwanza>>) => Promise<() => Promise<unknown>>;
+
 it('keeps existing staff on the first branch, and gives the new one a shop', async () => {
   const { api, context, cashier, member, branchId, mwanza } = await companyWithMwanza();
   expect(members.get(context, cashier.userId)).toMatchObject({ accessAllBranches: false, branchIds: [branchId] });
@@ -42,6 +46,47 @@ it('keeps existing staff on the first branch, and gives the new one a shop', asy
   await expect(api.post('/api/tenants/branches', { name: ' mwanza' })).rejects.toMatchObject({
     error: 'branch_name_already_used',
   });
+});
+
+it.each<[string, Close]>([
+  [
+    'closed',
+    async ({ api, mwanza }) => {
+      const put = (status: string) => api.put(`/api/tenants/branches/${mwanza.branchId}`, { status });
+      await put('inactive');
+      return () => put('active');
+    },
+  ],
+  ['deleted', ({ remove, mwanza }) => remove('branch', mwanza.branchId)],
+])('a branch that was %s opens again to those who had it, and not to those hired since', async (_how, close) => {
+  const company = await companyWithMwanza();
+  const { context, addMember, branchId, mwanza } = company;
+  const before = [{}, { accessAllBranches: true }, { accessAllBranches: false, branchIds: [mwanza.branchId] }].map(
+    (scope) => addMember(scope).member,
+  );
+  const open = await close(company);
+  const newcomer = addMember({ primaryBranchId: branchId }).member;
+  await open();
+
+  const mayUse = ({ userId }: Member, id: string) => mayUseBranch(members.get(context, userId), id);
+  expect(before.map((member) => mayUse(member, mwanza.branchId))).toEqual([true, true, true]);
+  expect([branchId, mwanza.branchId].map((id) => mayUse(newcomer, id))).toEqual([true, false]);
+});
+
+it('a shop that was closed opens again to those who had it, and not to those hired since', async () => {
+  const { api, context, addMember, warehouseId, branchId } = await testCompany();
+  const { warehouse } = await api.post<{ warehouse: Warehouse }>('/api/tenants/warehouses', { name: 'Yard' });
+  const put = (status: string) => api.put(`/api/tenants/warehouses/${warehouse.warehouseId}`, { status });
+  const old = addMember({}).member;
+  await put('inactive');
+  const newcomer = addMember({}).member;
+  await put('active');
+  const places = [warehouseId, warehouse.warehouseId].map((id) => ({ branchId, warehouseId: id }));
+  const open = ({ userId }: Member) => places.map((place) => mayUseWarehouse(members.get(context, userId), place));
+  expect([open(old), open(newcomer)]).toEqual([
+    [true, true],
+    [true, false],
+  ]);
 });
 
 it("moves a deleted branch's stock, postings and staff, and brings them back", async () => {

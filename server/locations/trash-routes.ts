@@ -11,6 +11,7 @@ import { defineCollection, type Stored } from '#server/platform/store/collection
 import { validate } from '#server/platform/validate.ts';
 import { requireUnusedBranchName } from './branch-routes.ts';
 import { canReturn, type Move, moveContents, returnContents, summarise } from './move-contents.ts';
+import { keepStaffInBranch, keepStaffInShop, keepStaffOfAll } from './staff-scope.ts';
 
 interface TrashRecord {
   trashId: string;
@@ -107,6 +108,8 @@ const deleteLocation = serve('POST /tenants/branches/trash', { admin: true, body
       'Mahali ulipochagua hapapatikani tena.',
     ]);
 
+  const { status } = kind === 'branch' ? branches.get(context, locationId) : warehouses.get(context, locationId);
+  if (status !== 'inactive') keepStaffOfAll(context, kind === 'branch' ? 'accessAllBranches' : 'accessAllWarehouses');
   const summary = summarise(context, origin);
   const move = moveContents(context, origin, { branchId: receiver.branchId, warehouseId: receiver.warehouseId });
   if (kind === 'branch') branches.trash(context, locationId);
@@ -147,7 +150,10 @@ const restoreLocation = serve('POST /tenants/branches/trash/:trashId/restore', {
   requireRestorable(context, record);
 
   const { locationId, shown, move } = record;
-  if (shown.kind === 'branch') branches.restore(context, locationId);
+  if (shown.kind === 'branch') {
+    keepStaffInBranch(context, 'again');
+    branches.restore(context, locationId);
+  } else keepStaffInShop(context, 'again');
   for (const warehouseId of move.origin.warehouseIds) warehouses.restore(context, warehouseId);
   const dataReturns = canReturn(context, move);
   if (dataReturns) returnContents(context, move);

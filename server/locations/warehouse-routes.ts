@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { activeLocations, type Warehouse } from '#contract/company/location.ts';
+import type { Warehouse } from '#contract/company/location.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -11,7 +11,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { isReferredTo } from './move-records.ts';
-import { keepStaffInShop } from './staff-scope.ts';
+import { keepStaffInShop, keepStaffOfAll } from './staff-scope.ts';
 
 const newWarehouse = v.object({
   name: v.pipe(shortText, v.nonEmpty(inBoth(['A name is required.', 'Jina linahitajika.']))),
@@ -43,8 +43,7 @@ export const warehouseRoutes = [
 
   serve('POST /tenants/warehouses', { admin: true, body: newWarehouse }, (context) => {
     const { name, kind = 'shop', code } = context.body;
-    const [first, second] = activeLocations(warehouses.list(context));
-    if (first && !second) keepStaffInShop(context, first.warehouseId);
+    keepStaffInShop(context, 'new');
     const warehouse = warehouses.insert(context, {
       name,
       kind,
@@ -59,13 +58,15 @@ export const warehouseRoutes = [
 
   serve('PUT /tenants/warehouses/:warehouseId', { admin: true, body: warehouseChanges }, (context) => {
     const before = warehouses.get(context, context.params.warehouseId);
-    const { branchId = before.branchId, isDefault } = context.body;
+    const { branchId = before.branchId, isDefault, status } = context.body;
     if (branchId !== before.branchId) requireMovable(context, before, branchId);
     if (isDefault) {
       for (const { warehouseId } of warehouses.list(context, { branchId, isDefault })) {
         warehouses.update(context, warehouseId, { isDefault: false });
       }
     }
+    if (status === 'active' && before.status === 'inactive') keepStaffInShop(context, 'again');
+    if (status === 'inactive' && before.status !== 'inactive') keepStaffOfAll(context, 'accessAllWarehouses');
     const warehouse = warehouses.update(context, before.warehouseId, context.body);
     if (warehouse.isDefault && warehouse.status === 'inactive') {
       refuse(409, 'default_must_be_active', [
