@@ -84,6 +84,19 @@ test('a role that is taken back leaves its holder no more than before', async ({
   await role.click();
   await press(page, 'Close the app');
   await expect.poll(async () => (await ticks())?.toSorted()).toEqual(own.toSorted());
+
+  const change = async (...boxes: string[]) => {
+    await page.goto('/settings/?tab=team');
+    await rowAction(rowOf(page, 'Neema Lyimo'), 'Edit');
+    for (const name of boxes) await topDialog(page).getByRole('checkbox', { name, exact: true }).click();
+    await press(topDialog(page), 'Save');
+  };
+  await change('Manufacturing', 'Storekeeper');
+  await expect(rowOf(page, 'Neema Lyimo')).toContainText('Storekeeper');
+  await change('Storekeeper');
+  await expect(page.getByRole('alertdialog')).toContainText('Neema Lyimo has no role left in Manufacturing');
+  await press(page, 'Close the app');
+  await expect.poll(async () => (await ticks())?.toSorted()).toEqual(own.toSorted());
 });
 
 test('a member is offered nothing that only an administrator may do', async ({ page, company, signInAs }) => {

@@ -11,9 +11,11 @@ test.each<[roles: string[], ticks: string[] | undefined, role: string, app: Modu
   [['employee'], undefined, 'employee', 'tarvolt360', ['tarvolt360', 'teamwork']],
   [['employee'], ['pos'], 'loan_officer', 'microfinance', ['microfinance', 'pos']],
   [['employee'], undefined, 'marketing', undefined, ['teamwork']],
+  [['employee'], undefined, 'cashier', 'microfinance', ['microfinance', 'teamwork']],
   // Nobody comes into the books by way of another app.
   [['cashier'], undefined, 'accountant', 'microfinance', CASHIER],
   [['cashier'], undefined, 'loan_officer', 'microfinance', CASHIER],
+  [['cashier', 'factory_counter_clerk'], undefined, 'loan_officer', 'microfinance', CASHIER],
   [['cashier'], undefined, 'cashier', 'tarvolt360', ['accounting', ...CASHIER, 'tarvolt360']],
   [['director'], undefined, 'accountant', 'microfinance', ['microfinance']],
   // What is open already stays as it is.

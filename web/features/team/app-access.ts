@@ -3,7 +3,7 @@ import {
   allowedModules,
   allowsModule,
   isAdministrator,
-  isOnlyCashier,
+  isCashierInBooks,
 } from '#contract/auth/role-access.ts';
 import { MODULE_KEYS, type ModuleKey } from '#contract/company/module-keys.ts';
 import { type MemberAccess, memberDisplayName, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
@@ -33,15 +33,20 @@ export function modulesOf(member: TeamMember): string[] {
   return MODULE_KEYS.filter((key) => (allowed && allowsModule(allowed, key)) || ofApps.includes(key));
 }
 
-/** What to tick besides a main role that leaves `app` closed, or whose apps the company's role table doesn't know. */
+/**
+ * What to tick besides a main role that leaves `app` closed or opens others with it, as the company's `cashier` does, or
+ * whose apps the company's role table doesn't know.
+ */
 function ticksBeside(member: TeamMember, role: string, app?: ModuleKey): string[] {
   const [held = '', ...others] = memberRoles(member);
   const before = allowedTo(member);
   const after = allowedTo(member, [role, ...others]);
-  const isSettled = after === null ? !(before instanceof Set) : !app || allowsModule(after, app);
+  const opensOthers =
+    role !== held && !member.moduleAccess && after instanceof Set && [...after].some((key) => key !== app);
+  const isSettled = after === null ? !(before instanceof Set) : !app || (allowsModule(after, app) && !opensOthers);
   if (isSettled) return [];
   // What was open to a former administrator is not handed on, nor are a cashier's sales, which would become the books.
-  const isNoLongerCashier = role !== held && isOnlyCashier({ roles: memberRoles(member) });
+  const isNoLongerCashier = role !== held && isCashierInBooks({ roles: memberRoles(member) });
   const kept = before === '*' ? [] : modulesOf(member);
   return [...new Set([...kept.filter((key) => key !== 'accounting' || !isNoLongerCashier), ...(app ? [app] : [])])];
 }
@@ -78,8 +83,11 @@ export async function openAppTo(userId: string, app: ModuleKey): Promise<void> {
   );
 }
 
-/** Asked after a role was taken away: whoever has no role in an app that is ticked for them may do everything in it. */
-export async function offerToCloseApp(userId: string, app: ModuleKey): Promise<void> {
+/**
+ * Asked after a role was taken away: whoever has no role in an app that is ticked for them may do everything in it.
+ * `appName` is for a page that is not the app's own.
+ */
+export async function offerToCloseApp(userId: string, app: ModuleKey, appName?: string): Promise<void> {
   await roleCatalogs.load();
   const member = await readMember(userId);
   if (!member.ok) return;
@@ -93,8 +101,8 @@ export async function offerToCloseApp(userId: string, app: ModuleKey): Promise<v
   await runRequest({
     confirm: {
       message: lang(
-        `${name} has no role left here, and can now use the whole app. Close the app to them?`,
-        `${name} hana jukumu tena hapa, na sasa anaweza kutumia programu yote. Umfungie programu hii?`,
+        `${name} has no role left ${appName ? `in ${appName}` : 'here'}, and can now use the whole app. Close the app to them?`,
+        `${name} hana jukumu tena ${appName ? `kwenye ${appName}` : 'hapa'}, na sasa anaweza kutumia programu yote. Umfungie programu hii?`,
       ),
       okText: lang('Close the app', 'Funga programu'),
       cancelText: lang('Leave it open', 'Iache wazi'),

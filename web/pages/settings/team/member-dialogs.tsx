@@ -1,7 +1,9 @@
-import type { TeamMember } from '#contract/team/team-member.ts';
+import { memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { offerToCloseApp } from '#features/team/app-access.ts';
+import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -15,6 +17,7 @@ import {
   memberValuesOf,
   newMemberRequest,
 } from './access/member-fields.tsx';
+import { appName } from './app-name.ts';
 import { shortPasswordError } from './member-requests.ts';
 import { SignatureField } from './signatures/signature-field.tsx';
 
@@ -48,6 +51,18 @@ export function openAddMemberModal() {
   });
 }
 
+/** They are open whole to whoever has them ticked and holds none of their roles. */
+const OPEN_WITHOUT_ROLE = ['manufacturing', 'tarvolt360'] as const;
+
+/** For the apps in which the member had a role before this save. */
+async function offerToCloseApps(before: TeamMember): Promise<void> {
+  const held = memberRoles(before);
+  for (const key of OPEN_WITHOUT_ROLE) {
+    const catalog = roleCatalogs.data?.find(({ app }) => app.key === key);
+    if (catalog?.roles.some((role) => held.includes(role.key))) await offerToCloseApp(before.userId, key, appName(key));
+  }
+}
+
 export function openEditMemberModal(member: TeamMember) {
   return openFormDialog({
     title: lang('Edit team member', 'Hariri mwanatimu'),
@@ -66,6 +81,7 @@ export function openEditMemberModal(member: TeamMember) {
       }),
     failure: lang('Failed to update member.', 'Imeshindwa kusasisha mwanatimu.'),
     success: lang('Member updated.', 'Mwanatimu amesasishwa.'),
+    onSaved: () => void offerToCloseApps(member),
     body: (form) => (
       <>
         <MemberFields form={form} member={member} />
