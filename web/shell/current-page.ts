@@ -1,5 +1,5 @@
 import { computed, effect, signal } from '@preact/signals';
-import { readStored, writeStored } from '#core/storage/storage.ts';
+import { readChoice, writeChoice } from '#core/storage/storage.ts';
 import { addressQuery, requestedTab } from './links/page-address.ts';
 import { declaredSections, offerModes, pickMode } from './modes/mode-rules.ts';
 import type { PageAction, PageDeclaration } from './page-declaration.ts';
@@ -12,7 +12,7 @@ export const offeredModes = computed(() => offerModes(currentPage.value));
 /** It does not follow later switches, so that Back to an address without a mode leads to where the page began. */
 const startingMode = computed(() => {
   const { modes } = currentPage.value;
-  const remembered = modes ? readStored(modes.storageKey()) : null;
+  const remembered = modes ? readChoice(modes.storageKey()) : null;
   return modes?.startIn ? modes.startIn(remembered) : remembered;
 });
 
@@ -29,7 +29,7 @@ export const activeMode = computed(() => shownMode.value?.mode);
 export function rememberActiveMode(): void {
   effect(() => {
     const { modes } = currentPage.value;
-    if (modes && activeMode.value) writeStored(modes.storageKey(), activeMode.value.id);
+    if (modes && activeMode.value) writeChoice(modes.storageKey(), activeMode.value.id);
   });
 }
 

@@ -1,6 +1,6 @@
 import type { Branch, Warehouse } from '#contract/company/location.ts';
-import { writeStored } from '#core/storage/storage.ts';
-import { companyCopy, tenantText } from '#core/storage/tenant-storage.ts';
+import { writeChoice } from '#core/storage/storage.ts';
+import { companyCopy, tenantChoice } from '#core/storage/tenant-storage.ts';
 import { locationInForce } from './location-scope.ts';
 import { ACTIVE_BRANCH_PREFIX, ACTIVE_WAREHOUSE_PREFIX, WAREHOUSES_PREFIX } from './session-keys.ts';
 import { actor, tenantId } from './session-store.ts';
@@ -11,32 +11,19 @@ export const cachedWarehouses = companyCopy<Warehouse[]>(WAREHOUSES_PREFIX);
 
 /** A choice is a request to the server, never a grant: it is checked there against the member's scope. */
 function locationChoice(prefix: string, knownLocations: () => object[] | null, idFields: string[]) {
-  const stored = tenantText(prefix);
+  const stored = tenantChoice(prefix);
   const idOf = (location: object) => idFields.map((field) => Reflect.get(location, field)).find(Boolean);
-  /** What this page goes on with after another window has chosen otherwise: its top bar names this, and so must its requests. */
-  const own = new Map<string, string | null>();
-  globalThis.addEventListener?.('storage', ({ key, oldValue }) => {
-    if (key?.startsWith(prefix) && !own.has(key)) own.set(key, oldValue);
-  });
 
   function get(): string {
-    const latest = stored.read();
-    const key = prefix + tenantId();
-    const id = own.has(key) ? own.get(key) : latest;
+    const id = stored.read();
     if (!id || id === 'all') return '';
     const known = knownLocations();
     if (!Array.isArray(known) || known.length === 0 || known.some((location) => idOf(location) === id)) return id;
-    own.delete(key);
-    writeStored(key, null);
+    writeChoice(prefix + tenantId(), null);
     return '';
   }
 
-  function set(id: string): void {
-    own.delete(prefix + tenantId());
-    stored.write(id || 'all');
-  }
-
-  return { get, set };
+  return { get, set: (id: string) => void stored.write(id || 'all') };
 }
 
 const branch = locationChoice(ACTIVE_BRANCH_PREFIX, cachedBranches.read, ['branchId', 'branch_id', 'id']);
@@ -69,7 +56,7 @@ export function setActiveBranch(id: string): void {
 
 /** Takes an id or `all`, which brings back the branch that was chosen before. */
 export function setActiveWarehouse(id: string): void {
-  // Another window may have stored a branch that the shop does not lie in.
+  // A new tab begins with both, and another one may have stored a branch that the shop does not lie in.
   branch.set(chosenBranchId());
   warehouse.set(id);
 }

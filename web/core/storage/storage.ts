@@ -55,3 +55,20 @@ export function readForTab(key: string): string | null {
     return null;
   }
 }
+
+/**
+ * What the work in this tab is about, such as the shop or the project. No other tab changes it; a new one begins with what
+ * was chosen last.
+ */
+export function readChoice(key: string): string | null {
+  const own = readForTab(key);
+  if (own !== null) return own || null;
+  const latest = readStored(key);
+  writeForTab(key, latest ?? '');
+  return latest;
+}
+
+export function writeChoice(key: string, value: string | null): boolean {
+  const isKept = writeForTab(key, value ?? '');
+  return writeStored(key, value) || isKept;
+}

@@ -1,7 +1,7 @@
 import { batch, type Signal, signal } from '@preact/signals';
 import { actingUserId, actor, tenantId } from '../session/session-store.ts';
 import { type CopyPrefix, ownsCompanyCopies } from './company-copies.ts';
-import { readStored, readStoredJson, writeStored } from './storage.ts';
+import { readChoice, readStored, readStoredJson, writeChoice, writeStored } from './storage.ts';
 
 /** A value kept on this device for the signed-in company alone. A component that reads it is drawn again when it is written. */
 export interface TenantValue<Value> {
@@ -32,6 +32,7 @@ function tenantValue<Value>(
   prefix: string,
   read: (key: string) => Value | null,
   encode: (value: Value) => string,
+  store = writeStored,
 ): TenantValue<Value> {
   return {
     read() {
@@ -43,7 +44,7 @@ function tenantValue<Value>(
     write(value) {
       if (!tenantId()) return false;
       const key = prefix + tenantId();
-      const stored = writeStored(key, value === null ? null : encode(value));
+      const stored = store(key, value === null ? null : encode(value));
       announceStored(key);
       return stored;
     },
@@ -72,6 +73,11 @@ export function outlivesFullDevice<Value>(stored: TenantValue<Value>): TenantVal
 /** The key is the prefix and the tenant id, so the prefix ends in its separator: `vexla-mfg-mode:`. */
 export function tenantText(prefix: string): TenantValue<string> {
   return tenantValue(prefix, readStored, String);
+}
+
+/** Like `tenantText`, for what each tab chooses for itself. */
+export function tenantChoice(prefix: string): TenantValue<string> {
+  return tenantValue(prefix, readChoice, String, writeChoice);
 }
 
 export function tenantJson<Value>(prefix: string): TenantValue<Value> {

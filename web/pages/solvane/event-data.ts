@@ -10,7 +10,7 @@ import { fail, failureText, mapResult, type Result, succeed } from '#core/reques
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { readAfresh } from '#core/saves/save.ts';
 import { actor, memberName, tenantId } from '#core/session/session-store.ts';
-import { readStored, writeStored } from '#core/storage/storage.ts';
+import { readChoice, writeChoice } from '#core/storage/storage.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 
@@ -44,14 +44,14 @@ export function signed<const Body extends object>(body: Body): Signature & Body 
   };
 }
 
-export const selectedEventId = signal(readStored(EVENT_KEY) ?? '');
+export const selectedEventId = signal(readChoice(EVENT_KEY) ?? '');
 
 let avoidsTestEvents = true;
 
 export function selectEvent(eventId: string): void {
   avoidsTestEvents = false;
   selectedEventId.value = eventId;
-  writeStored(EVENT_KEY, eventId || null);
+  writeChoice(EVENT_KEY, eventId || null);
 }
 
 /** The page does not open on a trial event while there is a real one; later the organiser's choice stands. */

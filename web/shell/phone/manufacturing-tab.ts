@@ -1,10 +1,10 @@
 import { Coffee, CookingPot, Factory, type LucideIcon, Pickaxe } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { tenantText } from '#core/storage/tenant-storage.ts';
+import { tenantChoice, tenantText } from '#core/storage/tenant-storage.ts';
 import { manufacturingModeSlot } from '../slots.ts';
 
 const starredMode = tenantText('vexla-mfg-default-mode:');
-const lastMode = tenantText('vexla-mfg-mode:');
+const lastMode = tenantChoice('vexla-mfg-mode:');
 const crushingInUse = tenantText('vexla-crushing-in-use-');
 
 /** The tab is named for the kind of plant that the company runs. */

@@ -1,6 +1,6 @@
 import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { sendEarlyReads } from '#core/session/fetch/early-reads.ts';
-import { readStored } from '#core/storage/storage.ts';
+import { readChoice } from '#core/storage/storage.ts';
 import { linkedTab } from '../links/deep-link.ts';
 import { phoneWidth } from '../phone/phone-width.ts';
 
@@ -23,7 +23,7 @@ export function startNamedSection(): void {
   const { firstReads, chosenRecord } = document.documentElement.dataset;
   const ofPage = section.readsAlone ? undefined : firstReads?.split(' ');
   const reads = new Set([...(ofPage ?? []), ...section.reads]);
-  sendEarlyReads([...reads], chosenRecord ? readStored(chosenRecord) : null);
+  sendEarlyReads([...reads], chosenRecord ? readChoice(chosenRecord) : null);
   const needed = [...section.files, ...((phoneWidth.matches && section.homeFiles) || [])];
   files.filter((_file, place) => needed.includes(place)).forEach(preload);
 }

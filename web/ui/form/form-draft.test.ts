@@ -23,7 +23,6 @@ function openForm() {
 test('a form comes back as it was left, also where a box was emptied, but without its files', async () => {
   openFakePage();
   vi.stubGlobal('document', { documentElement: { dataset: { access: 'signed-in' } } });
-  vi.stubGlobal('sessionStorage', new Storage());
 
   const { form, stop } = openForm();
   form.set({ name: 'Asha', branch: '', files: [new File(['x'], 'id.png')] });

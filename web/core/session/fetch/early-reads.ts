@@ -1,7 +1,7 @@
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { isSaving } from '#core/saves/underway.ts';
 import { storedLanguage } from '#core/storage/language-storage.ts';
-import { readStored, readStoredJson } from '#core/storage/storage.ts';
+import { readChoice, readStoredJson } from '#core/storage/storage.ts';
 import { locationInForce } from '../location-scope.ts';
 import {
   ACTIVE_BRANCH_PREFIX,
@@ -73,7 +73,7 @@ export function sendEarlyReads(paths: string[], chosen: string | null = null): v
 
   const headers = new Headers({ Authorization: `Bearer ${session.token}`, 'Accept-Language': storedLanguage() });
   const tenantId = storedTenantId();
-  const choice = (prefix: string) => (readStored(prefix + tenantId) ?? '').replace(/^all$/, '');
+  const choice = (prefix: string) => (readChoice(prefix + tenantId) ?? '').replace(/^all$/, '');
   const { branchId, warehouseId } = locationInForce({
     branchId: choice(ACTIVE_BRANCH_PREFIX),
     warehouseId: choice(ACTIVE_WAREHOUSE_PREFIX),

@@ -14,13 +14,6 @@ import { isOurOriginUrl } from './own-origin.ts';
 import { coalesceReads } from './read-coalescer.ts';
 import { wrapRequests } from './request-wrapper.ts';
 
-/** Where modules listen from the moment they load. */
-const otherWindows = vi.hoisted(() => {
-  const events = new EventTarget();
-  globalThis.addEventListener = events.addEventListener.bind(events);
-  return events;
-});
-
 test.each([
   ['/api/items', true],
   ['api/items', true],
@@ -99,17 +92,17 @@ test('a chosen shop brings its branch to every request, until it is let go or sw
   expect([getActiveBranchId(), getActiveWarehouseId()]).toEqual(['', '']);
 });
 
-test('what another window chooses changes nothing on this page, whose top bar names the earlier choice', () => {
+test('each window keeps the branch that it has chosen, or none, and a new one begins with the latest', () => {
   openFakePage();
+  const chosenElsewhere = (branchId: string) => localStorage.setItem('activeBranch:t-1', branchId);
+  expect(getActiveBranchId()).toBe('');
+  chosenElsewhere('arusha');
+  expect(getActiveBranchId()).toBe('');
   setActiveBranch('dar');
-  const chosenElsewhere = { key: 'activeBranch:t-1', oldValue: 'dar', newValue: 'arusha' };
-  localStorage.setItem(chosenElsewhere.key, chosenElsewhere.newValue);
-  otherWindows.dispatchEvent(Object.assign(new Event('storage'), chosenElsewhere));
+  chosenElsewhere('arusha');
   expect(getActiveBranchId()).toBe('dar');
 
-  setActiveWarehouse('all');
-  expect(localStorage.getItem(chosenElsewhere.key)).toBe('dar');
-  setActiveBranch('arusha');
+  vi.stubGlobal('sessionStorage', new Storage());
   expect(getActiveBranchId()).toBe('arusha');
 });
 

@@ -39,6 +39,7 @@ export function openFakePage(): SentRequest[] {
   vi.useFakeTimers();
   vi.stubGlobal('Storage', FakeStorage);
   vi.stubGlobal('localStorage', new FakeStorage());
+  vi.stubGlobal('sessionStorage', new FakeStorage());
   vi.stubGlobal('window', new EventTarget());
   vi.stubGlobal('document', new EventTarget());
   vi.stubGlobal('location', new URL('https://app.vexla.test/crm/'));

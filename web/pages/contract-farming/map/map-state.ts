@@ -5,17 +5,17 @@ import { isArea, isParcel, type LandZone } from '#contract/farming/map/land-zone
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
-import { readStored, writeStored } from '#core/storage/storage.ts';
+import { readChoice, writeChoice } from '#core/storage/storage.ts';
 import { manageData } from '../store/farm-requests.ts';
 import { farmBlob } from '../store/farm-store.ts';
 
 const LAST_FARM_KEY = 'vexla-fm-map-last';
 
-const chosenFarmId = signal(readStored(LAST_FARM_KEY));
+const chosenFarmId = signal(readChoice(LAST_FARM_KEY));
 
 export function chooseFarm(farmId: string): void {
   chosenFarmId.value = farmId;
-  writeStored(LAST_FARM_KEY, farmId);
+  writeChoice(LAST_FARM_KEY, farmId);
 }
 
 export const hasBoundary = ({ geoPolygon = [] }: Farm) => geoPolygon.length >= 3;

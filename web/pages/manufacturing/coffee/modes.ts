@@ -27,7 +27,7 @@ import { type Phase, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { REPORT_RULES } from '#contract/manufacturing/coffee/roles.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { readStored } from '#core/storage/storage.ts';
+import { readChoice } from '#core/storage/storage.ts';
 import type { Section } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { PlantMode } from '../frame/plant-mode.ts';
@@ -169,7 +169,7 @@ export const modes: PlantMode[] = [
       !mayRecord(flow) &&
       lang('This step is switched off for your value chain.', 'Hatua hii imezimwa kwenye upeo wako.'),
     holdsMember: () => Boolean(roles.access.value.role),
-    claimsStart: () => roles.hasScopedKey() && !readStored(`vexla-mfg-mode:${tenantId()}`) && !starredMode.read(),
+    claimsStart: () => roles.hasScopedKey() && !readChoice(`vexla-mfg-mode:${tenantId()}`) && !starredMode.read(),
     typeLabel: typeName,
     Tools,
     Banner,

@@ -1,6 +1,6 @@
 import { isAdministrator, rolesOf } from '#contract/auth/role-access.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
-import { readStored } from '#core/storage/storage.ts';
+import { readChoice } from '#core/storage/storage.ts';
 import { addressQuery, requestedTab } from '#shell/links/page-address.ts';
 import { declaredSections } from '#shell/modes/mode-rules.ts';
 import { buildSectionTree, findSection } from '#shell/sections/section-tree.ts';
@@ -18,7 +18,7 @@ const OTHER_ROLES =
 const worksElsewhere = (role: string) => /^(coffee|crushing)_/.test(role) || OTHER_ROLES.split(' ').includes(role);
 
 const wantedMode = () =>
-  (addressQuery.peek().get('mode') ?? startingMode(readStored(MODE_KEY + tenantId())))?.toLowerCase();
+  (addressQuery.peek().get('mode') ?? startingMode(readChoice(MODE_KEY + tenantId())))?.toLowerCase();
 
 /** Fetches what the page of another mode opens on, while that mode's declaration still comes. */
 export function fetchOtherOverview(): void {

@@ -1,5 +1,5 @@
 import type { Details } from '#contract/manufacturing/action.ts';
-import { companyCopy, outlivesFullDevice, tenantText } from '#core/storage/tenant-storage.ts';
+import { companyCopy, outlivesFullDevice, tenantChoice } from '#core/storage/tenant-storage.ts';
 
 /** A place of the plant. These are the page's own, apart from the company's branches and warehouses. */
 export interface PlantLocation {
@@ -15,7 +15,7 @@ export interface PlantLocation {
 }
 
 export const storedList = outlivesFullDevice(companyCopy<PlantLocation[]>('vexla-mfg-locations:'));
-export const chosenId = outlivesFullDevice(tenantText('vexla-mfg-loc:'));
+export const chosenId = outlivesFullDevice(tenantChoice('vexla-mfg-loc:'));
 
 export const sound = (list: PlantLocation[] | null | undefined) =>
   Array.isArray(list) ? list.filter((place) => place?.id && place.name) : [];

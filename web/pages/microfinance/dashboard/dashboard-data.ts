@@ -3,17 +3,17 @@ import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { readStored, writeStored } from '#core/storage/storage.ts';
+import { readChoice, writeChoice } from '#core/storage/storage.ts';
 import { lendingData } from '../lending-data.ts';
 
 const BRANCH_KEY = 'mf.dashBranch';
 
 /** The one branch that the figures are about; empty for all. */
-export const branchView = signal(readStored(BRANCH_KEY) ?? '');
+export const branchView = signal(readChoice(BRANCH_KEY) ?? '');
 
 function rememberBranch(branchId: string): void {
   branchView.value = branchId;
-  writeStored(BRANCH_KEY, branchId || null);
+  writeChoice(BRANCH_KEY, branchId || null);
 }
 
 async function readDashboard() {

@@ -3,7 +3,7 @@ import { createModuleData } from '#core/requests/module-data.ts';
 import { withQuery } from '#core/requests/request.ts';
 import { navigateAfterAuth } from '#core/session/landing/access.ts';
 import { saveAuth } from '#core/session/session-store.ts';
-import { writeStored } from '#core/storage/storage.ts';
+import { writeChoice } from '#core/storage/storage.ts';
 import { pause } from '#core/time/pause.ts';
 import { showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
 import { startPublicPage } from '#shell/start-public-page.tsx';
@@ -32,7 +32,7 @@ function SignUpPage() {
     onSaved(session) {
       saveAuth(session);
       // A new workspace must not open on an event of an earlier one.
-      writeStored('solvane.eventId', null);
+      writeChoice('solvane.eventId', null);
       void pause(WELCOME_MS).then(() => navigateAfterAuth(WORKSPACE));
     },
     readWarning: vxAlert,

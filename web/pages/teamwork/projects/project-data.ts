@@ -2,7 +2,7 @@ import { computed } from '@preact/signals';
 import type { ProjectFlags } from '#contract/teamwork/project-roles.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantText } from '#core/storage/tenant-storage.ts';
+import { tenantChoice } from '#core/storage/tenant-storage.ts';
 
 export const projectList = companyData.resource('GET /teamwork/projects', { query: { limit: 500 } });
 export const projectSettings = companyData.resource('GET /teamwork/projects/settings');
@@ -28,7 +28,7 @@ export function may(flag: Exclude<keyof ProjectFlags, 'approvalLimitTzs'>): bool
 
 export const approvalLimit = computed(() => flags.value.approvalLimitTzs ?? 0);
 
-const chosenId = tenantText('vexla-tw-project-');
+const chosenId = tenantChoice('vexla-tw-project-');
 
 export const openProject = computed((): Project | undefined => {
   const projectId = chosenId.read();
