@@ -10,8 +10,8 @@ import { navigateAfterAuth } from '#core/session/landing/access.ts';
 import { requestedPage } from '#core/session/landing/requested-page.ts';
 import { saveAuth } from '#core/session/session-store.ts';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
+import { createSignUpSave } from '#features/sign-in/sign-up-save.ts';
 import { fieldsOf } from '#ui/form/field.ts';
-import { createTypedSave } from '#ui/form/form-save.ts';
 import { checkEmail, emailChecked } from './email-check.ts';
 
 type FieldName = keyof Registration;
@@ -121,7 +121,10 @@ function filledRegistration(): Registration {
   };
 }
 
-const register = createTypedSave((body: Registration) => serverData.call('POST /auth/register', { body }));
+const register = createSignUpSave(
+  (body: Registration) => serverData.call('POST /auth/register', { body }),
+  ({ email }) => email,
+);
 
 export async function createAccount(): Promise<void> {
   if (busy.value) return;

@@ -1,8 +1,10 @@
 import { useSignal } from '@preact/signals';
 import type { ReferrerSignIn } from '#contract/referrals/referral-requests.ts';
+import type { BodyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { writeStoredJson } from '#core/storage/storage.ts';
 import { leaveUnasked } from '#core/unsaved-work.ts';
+import { createSignUpSave } from '#features/sign-in/sign-up-save.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS, word } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -60,13 +62,20 @@ function SignIn() {
   );
 }
 
+const register = createSignUpSave(
+  (body: BodyOf<'POST /referrals/auth/register'>) => referralData.call('POST /referrals/auth/register', { body }),
+  ({ email }) => email,
+);
+
 function SignUp() {
   const form = useForm({
     initial: { fullName: '', email: '', phone: '', password: '' },
-    submit: ({ fullName, email, phone, password }) =>
-      referralData.call('POST /referrals/auth/register', {
-        body: { fullName: fullName.trim(), email: plainEmail(email), password, phone: phone.trim() || undefined },
-      }),
+    async submit({ fullName, email, phone, password }) {
+      const person = { fullName: fullName.trim(), email: plainEmail(email), phone: phone.trim() || undefined };
+      const { result, warning } = await register({ ...person, password });
+      if (warning) await vxAlert(warning);
+      return result;
+    },
     failure: worded(lang('Could not create account.', 'Imeshindikana. Jaribu tena.'), {
       email_taken: lang('That email is already registered.', 'Barua pepe hii imeshatumika.'),
       weak_password: lang('Password is too weak (8+ characters).', 'Nenosiri ni dhaifu — herufi 8 au zaidi.'),
@@ -74,7 +83,6 @@ function SignUp() {
       invalid_name: lang('Please enter your full name.', 'Tafadhali andika jina kamili.'),
     }),
     onSaved: enter,
-    readWarning: vxAlert,
   });
   const { fields } = form;
   return (

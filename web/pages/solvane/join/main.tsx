@@ -1,3 +1,4 @@
+import type { BodyOf } from '#contract/requests.ts';
 import { addressOf } from '#core/requests/call.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { withQuery } from '#core/requests/request.ts';
@@ -6,6 +7,7 @@ import { saveAuth } from '#core/session/session-store.ts';
 import { writeChoice } from '#core/storage/storage.ts';
 import { pause } from '#core/time/pause.ts';
 import { showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
+import { createSignUpSave } from '#features/sign-in/sign-up-save.ts';
 import { startPublicPage } from '#shell/start-public-page.tsx';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -21,13 +23,20 @@ const signUpData = createModuleData();
 const query = new URLSearchParams(location.search);
 const forceNew = query.get('forceNew') === '1' || query.get('new') === '1';
 
+const register = createSignUpSave(
+  (body: BodyOf<'POST /auth/register-solvane'>) => signUpData.call('POST /auth/register-solvane', { body }),
+  ({ email, phone }) => `${email} ${phone}`,
+);
+
 function SignUpPage() {
   const form = useForm({
     initial: { name: query.get('name') ?? '', email: query.get('email') ?? '', phone: query.get('phone') ?? '' },
-    submit: ({ name, email, phone }) =>
-      signUpData.call('POST /auth/register-solvane', {
-        body: { name: name.trim(), email: email.trim(), phone: phone.trim(), lang: 'sw', forceNew },
-      }),
+    async submit({ name, email, phone }) {
+      const person = { name: name.trim(), email: email.trim(), phone: phone.trim() };
+      const { result, warning } = await register({ ...person, lang: 'sw', forceNew });
+      if (warning) await vxAlert(warning);
+      return result;
+    },
     failure: { fallback: 'Imeshindikana. Jaribu tena.', unreachable: 'Tatizo la mtandao. Jaribu tena.' },
     onSaved(session) {
       saveAuth(session);
@@ -35,7 +44,6 @@ function SignUpPage() {
       writeChoice('solvane.eventId', null);
       void pause(WELCOME_MS).then(() => navigateAfterAuth(WORKSPACE));
     },
-    readWarning: vxAlert,
   });
   const { fields } = form;
   const submit = form.saved.value ? (
