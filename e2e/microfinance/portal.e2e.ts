@@ -42,7 +42,16 @@ async function signUp(page: Page) {
   await fillAndPress(page, { 'Business name': 'Mushi Onions' }, 'Next');
   await fillAndPress(page, { 'Full name': 'Baraka Mushi' }, 'Next');
   await page.getByLabel('I agree that the lender').check();
+  await page.route('**/client-portal/register', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await fillAndPress(page, { Password: 'siri', 'Repeat the password': 'siri' }, 'Create Account');
+  await expect(page.getByRole('alert')).toContainText('Network error');
+}
+
+/** The first try has gone through, without its reply. */
+async function correctPhone(page: Page) {
+  for (let step = 0; step < 3; step += 1) await press(page, 'Back');
+  await fillAndPress(page, { Phone: '0754 900 112' }, 'Next');
+  for (const button of ['Next', 'Next', 'Create Account']) await press(page, button);
 }
 
 test('a borrower signs up by the link on a phone, applies, and pays an instalment', async ({ page, company }) => {
@@ -54,7 +63,9 @@ test('a borrower signs up by the link on a phone, applies, and pays an instalmen
   await page.setViewportSize(PHONE);
   await page.goto(link.pathname + link.search);
   await signUp(page);
+  await correctPhone(page);
   await expect(page.getByText('Your lender is checking your details.')).toBeVisible();
+  expect(clients.list(context)).toMatchObject([{ phoneNumber: '255754900112' }]);
 
   await openTab(page, 'Apply');
   await choose(box(page, 'Product'), 'Mkopo wa Biashara');

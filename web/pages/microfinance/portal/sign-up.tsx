@@ -1,5 +1,6 @@
 import { signal, useSignal, useSignalEffect } from '@preact/signals';
 import type { PortalLoginResult } from '#contract/microfinance/portal/borrower-portal.ts';
+import type { BodyOf } from '#contract/requests.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
@@ -18,10 +19,11 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { Fields } from '#ui/form/field.ts';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { type FormErrors, useForm } from '#ui/form/use-form.ts';
+import { type FormErrors, tellWarning, useForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -52,11 +54,25 @@ function accountErrors({ password, confirmation, privacyConsent }: Values): Form
   };
 }
 
-function register(values: Values) {
+const register = createTypedSave((body: BodyOf<'POST /mf/client-portal/register'>) =>
+  borrowerData.call('POST /mf/client-portal/register', { body }),
+);
+
+/**
+ * An account that an earlier try has opened gets what was corrected since: a second one would have the same identity
+ * card, and its owner could not sign in by a mistyped number.
+ */
+async function openAccount(values: Values) {
+  const { password } = values;
+  const details = borrowerKycInput(values);
   const link = { signupToken: signUpLink?.token, signupAlias: signUpLink?.alias };
-  return borrowerData.call('POST /mf/client-portal/register', {
-    body: { ...borrowerKycInput(values), ...link, password: values.password, dataPrivacyConsentGiven: true },
-  });
+  const body = { ...details, ...link, password, dataPrivacyConsentGiven: true as const };
+  const { result, sent, warning } = await register(body);
+  if (!result.ok || !warning) return result;
+  const headers = { Authorization: `Bearer ${result.data.token}` };
+  const corrected = await borrowerData.call('PUT /mf/client-portal/kyc', { body: details, headers });
+  if (!corrected.ok || sent.password !== password) tellWarning(warning);
+  return result;
 }
 
 function AccountFields({ fields }: { fields: Fields<Values> }) {
@@ -91,7 +107,7 @@ function Wizard() {
     initial: typed.peek(),
     validate: (values) => isLast && accountErrors(values),
     async submit(values) {
-      if (isLast) return register(values);
+      if (isLast) return openAccount(values);
       const problem = step === 'contact' ? await deadEmail(kycInput(values)) : undefined;
       if (!problem) goTo(index.value + 1);
       return problem;
