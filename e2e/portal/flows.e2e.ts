@@ -174,7 +174,7 @@ test('an employee ends a night shift, logs an arrival that HR sees, and keeps a 
   await expect(page.getByLabel('Proposed value')).toHaveValue('0712 345 678');
 });
 
-test('a payment that got no reply is taken up again, also after a reload and with another gateway', async ({
+test('a payment that got no reply is taken up again on the same phone, also after a reload and with another gateway', async ({
   page,
   company: { context, api },
 }) => {
@@ -197,15 +197,25 @@ test('a payment that got no reply is taken up again, also after a reload and wit
       await route.fetch();
       await route.abort();
     },
-    { times: 1 },
+    { times: 2 },
   );
   await page.goto(`/portal/customer/?session=${openSession(context, { customerId }, 'otp').sessionId}`);
-  await pay('AzamPay');
+  await openTab(page, 'Invoices & Payments');
+  await press(page, 'Pay now');
+  for (const phone of ['0712345687', '0712345678']) {
+    const lost = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/pay'));
+    await topDialog(page).getByLabel('Mobile number').fill(phone);
+    await press(topDialog(page), 'Pay now');
+    await lost;
+  }
   await expect(topDialog(page)).toContainText('Payment service unavailable');
   page.on('dialog', (dialog) => void dialog.accept());
   await page.reload();
   await pay('ClickPesa');
   await press(page, 'Pay');
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
-  expect(checkoutSessions.list(context)).toHaveLength(1);
+  expect(checkoutSessions.list(context)).toMatchObject([
+    { payerPhone: '0712345687', status: 'pending' },
+    { payerPhone: '0712345678', status: 'completed' },
+  ]);
 });

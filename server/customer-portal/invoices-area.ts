@@ -9,6 +9,7 @@ import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.t
 import { requiredName } from '#contract/field-shapes.ts';
 import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
 import { readyDevice } from '#server/fiscal/devices.ts';
 import { fileReceipt, isFiscalised, isToBeFiled } from '#server/fiscal/file-receipts.ts';
@@ -121,9 +122,12 @@ function checkoutFor(
     ]);
   if (!isGatewayReady(context, provider))
     refuse(409, 'gateway_not_configured', ['This way of paying is not available.', 'Njia hii ya kulipa haipatikani.']);
+  const phone = normalizePhone(customerPhone);
   const waiting = checkoutSessions
     .list(context, { invoiceId, provider, amount, status: 'pending' })
-    .find(({ sessionId }) => portalCheckouts.find(context, sessionId));
+    .find(
+      ({ sessionId, payerPhone }) => normalizePhone(payerPhone) === phone && portalCheckouts.find(context, sessionId),
+    );
   if (waiting) return waiting;
   const checkout = openCheckout(context, {
     invoiceId,

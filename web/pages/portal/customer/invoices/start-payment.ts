@@ -1,4 +1,5 @@
 import { MINUTE_MS } from '#contract/durations.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { isNetworkFailure, isPassing, mapResult } from '#core/requests/request.ts';
 import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
@@ -39,11 +40,14 @@ async function send(invoiceId: string, attempt: Attempt) {
 
 /**
  * A payment whose reply was lost may stand on the customer's phone already. It is asked for again, unchanged, before
- * another one is started: in a new dialog, with another gateway, and after the page was loaded again.
+ * another one is started there: in a new dialog, with another gateway, and after the page was loaded again. A prompt on
+ * a mistyped phone runs out by itself.
  */
 export async function startPayment(invoiceId: string, payment: Payment) {
   const lost = unanswered()[invoiceId];
-  const earlier = lost && Date.now() - lost.at < UNANSWERED_FOR_MS && (await send(invoiceId, lost));
+  const isSamePhone = normalizePhone(lost?.customerPhone) === normalizePhone(payment.customerPhone);
+  const isOpen = isSamePhone && lost && Date.now() - lost.at < UNANSWERED_FOR_MS;
+  const earlier = isOpen && (await send(invoiceId, lost));
   // A gateway that is down fails again, and must not keep the customer from another one.
   if (earlier && (earlier.ok || isNetworkFailure(earlier))) return earlier;
   return send(invoiceId, { ...payment, key: randomUuid(), at: Date.now() });
