@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
@@ -15,11 +16,19 @@ export function resetToken(): string | null {
 
 /** Where the e-mailed link leads. */
 export function ChoosePassword() {
+  const changed = useSignal('');
   const form = useForm({
     initial: { password: '' },
     validate: ({ password }) => ({ password: passwordProblem(password) }),
     submit: ({ password }) =>
       serverData.call('POST /auth/reset-password', { body: { token: resetToken() ?? '', password } }),
+    // A link changes the password once. Its reply may have been lost, and another one typed since.
+    readWarning: async () =>
+      void (changed.value = lang(
+        'Your password has been changed. The one that you typed first counts.',
+        'Nenosiri lako limebadilishwa. Linalotumika ni lile uliloandika kwanza.',
+      )),
+    onSaved: () => (changed.value ||= lang('Your password has been changed.', 'Nenosiri lako limebadilishwa.')),
     failure: {
       codes: {
         invalid_token: lang('This link has expired. Ask for a new one.', 'Muda wa kiungo hiki umeisha. Omba kingine.'),
@@ -33,8 +42,8 @@ export function ChoosePassword() {
       title={lang('Choose a new password', 'Chagua nenosiri jipya')}
       alternative={form.message.value ? askAgain : <BackToSignIn />}
     >
-      {form.saved.value ? (
-        <Notice tone="success">{lang('Your password has been changed.', 'Nenosiri lako limebadilishwa.')}</Notice>
+      {changed.value ? (
+        <Notice tone="success">{changed.value}</Notice>
       ) : (
         <Form form={form} columns={1} footer={<SubmitButton of={form} size="large" fullWidth />}>
           <NewPasswordField field={form.fields.password} label={lang('New password', 'Nenosiri jipya')} />
