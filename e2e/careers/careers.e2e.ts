@@ -50,10 +50,10 @@ test('an application is checked, survives a refusal and a change of language, an
   await page.getByLabel('Full name').fill('Asha Juma Said');
   await submit.click();
   await expect(page.getByRole('heading', { name: 'Application sent' })).toBeVisible();
-  await expect(page.getByText('without the changes you made after it')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Apply now' })).toHaveCount(0);
+  const files = [{ originalName: 'cv.pdf' }];
   expect(await api.get('/api/hr-payroll/candidates')).toMatchObject({
-    candidates: [{ fullName: 'Asha Juma', stage: 'applied', application: { files: [{ originalName: 'cv.pdf' }] } }],
+    candidates: [{ fullName: 'Asha Juma Said', stage: 'applied', application: { files } }, { fullName: 'Asha Juma' }],
   });
 
   await page.getByRole('link', { name: 'View all jobs' }).click();

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { actor, memberName, saveAuth } from '#core/session/session-store.ts';
 import { getAppProofHeaders } from '#core/surface/app-proof.ts';
 import { Text } from '#ui/display/text.tsx';
@@ -20,7 +21,10 @@ const whyRefused = ({ trouble, data }: Refused, fallback: string) =>
 
 async function sendCode(identifier: string) {
   const body = { identifier: identifier.trim() };
-  const sent = await sendWithProof((options) => serverData.call('POST /auth/app-otp/start', { body, ...options }));
+  // A corrected address gets a code of its own, whatever became of the first.
+  const sent = await askOnce(() =>
+    sendWithProof((options) => serverData.call('POST /auth/app-otp/start', { body, ...options })),
+  );
   const failure = lang('Could not send a sign-in code.', 'Imeshindwa kutuma msimbo.');
   if (!sent.ok) return whyRefused(sent, failure);
   const { challengeId, maskedDestination = body.identifier } = sent.data;

@@ -4,6 +4,7 @@ import { maskEmail } from '#contract/auth/sign-in.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -21,7 +22,8 @@ async function submitForgotPassword(email: string) {
   );
   const fallback = lang('Something went wrong. Try again.', 'Kuna tatizo. Jaribu tena.');
 
-  const result = await serverData.call('POST /auth/forgot-password', { body: { email } });
+  // A corrected address gets a link of its own, whatever became of the first.
+  const result = await askOnce(() => serverData.call('POST /auth/forgot-password', { body: { email } }));
   if (result.ok) return result;
   return isNetworkFailure(result) ? unreachable : failureText(result, fallback);
 }

@@ -1,6 +1,7 @@
 import type { HostingPackage } from '#contract/hosting/account-requests.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -29,18 +30,17 @@ function buy(offer: HostingPackage) {
       // Only whoever has found a free domain wants to buy it.
       registers: searched !== '',
     },
-    submit: ({ registers, ...order }) =>
-      worded(
-        hosting.call('POST /web-hosting/orders', {
-          body: {
-            ...byMember(),
-            ...order,
-            domainName: order.domainName.trim().toLowerCase(),
-            productId: packageIdOf(offer),
-            domainType: registers ? 'register' : 'owndomain',
-          },
-        }),
-      ),
+    submit({ registers, ...order }) {
+      const body = {
+        ...byMember(),
+        ...order,
+        domainName: order.domainName.trim().toLowerCase(),
+        productId: packageIdOf(offer),
+        domainType: registers ? 'register' : 'owndomain',
+      };
+      // Nobody has paid for the first order: with another domain it is another one.
+      return worded(askOnce(() => hosting.call('POST /web-hosting/orders', { body })));
+    },
     success: lang('Order placed — pay its invoice under Billing', 'Oda imewekwa — lipa ankara yake kwenye Malipo'),
     onSaved: () => showSection('billing'),
     body: ({ fields }) => (

@@ -4,6 +4,7 @@ import { type Answers, type DocTemplate, normalizePhoneDigits, type PublicJob } 
 import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -39,18 +40,21 @@ async function createJobFromLead(tenantId: string, { templateId, jurisdiction }:
       'This e-mail address cannot be used. Check it, or use another.',
       'Barua pepe hii haiwezi kutumika. Ikague, au tumia nyingine.',
     );
-  return shopApi.call('POST /attorneys/public/doc-jobs', {
-    body: {
-      tenantId,
-      templateId,
-      mode: 'diy_download',
-      submitterName: lead.name.trim(),
-      submitterEmail: email,
-      submitterPhone: normalizePhoneDigits(lead.phone, jurisdiction || 'TZ'),
-      answers: lead.answers,
-      disclaimerAck: true,
-    },
-  });
+  // Nobody has paid for the first document: what was corrected in it is another one.
+  return askOnce(() =>
+    shopApi.call('POST /attorneys/public/doc-jobs', {
+      body: {
+        tenantId,
+        templateId,
+        mode: 'diy_download',
+        submitterName: lead.name.trim(),
+        submitterEmail: email,
+        submitterPhone: normalizePhoneDigits(lead.phone, jurisdiction || 'TZ'),
+        answers: lead.answers,
+        disclaimerAck: true,
+      },
+    }),
+  );
 }
 
 function OrderForm({ template, tenantId }: { template: DocTemplate; tenantId: string }) {

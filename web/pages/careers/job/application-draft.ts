@@ -15,7 +15,7 @@ import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { fail } from '#core/requests/request.ts';
-import { createTypedSave } from '#ui/form/form-save.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { applyToJob } from '../site/public-jobs.ts';
 
 type ByField<Value> = Partial<Record<string, Value>>;
@@ -24,7 +24,7 @@ type ByField<Value> = Partial<Record<string, Value>>;
 type Progress =
   | { step: 'filling' | 'invalid' | 'sending' }
   | { step: 'failed'; message?: string }
-  | { step: 'sent'; message?: string; warning?: string }
+  | { step: 'sent'; message?: string }
   | { step: 'closed' };
 
 async function toAttachment(fieldId: string, file: File): Promise<JobApplication['attachments'][number]> {
@@ -72,15 +72,17 @@ export function createApplicationDraft(job: PublicJob) {
     return found.every(([, problem]) => !problem);
   }
 
-  const send = createTypedSave(async ({ given, chosen }: { given: Answers; chosen: ByField<File> }) => {
+  async function send(given: Answers, chosen: ByField<File>) {
     const attachments = await Promise.all(
       fields.flatMap(({ fieldId }) => {
         const file = chosen[fieldId];
         return file ? [toAttachment(fieldId, file)] : [];
       }),
     );
-    return applyToJob(job.publicSlug ?? '', { applicant: applicantOf(fields, given), answers: given, attachments });
-  });
+    const application = { applicant: applicantOf(fields, given), answers: given, attachments };
+    // Whoever corrects a number applies again, whatever became of the first: nobody could reach them by that.
+    return saveOnce(() => applyToJob(job.publicSlug ?? '', application));
+  }
 
   async function submit() {
     if (progress.value.step === 'sending') return;
@@ -91,13 +93,10 @@ export function createApplicationDraft(job: PublicJob) {
     }
     progress.value = { step: 'sending' };
     // A file can become unreadable between being chosen and being sent.
-    const { result, warning } = await send({ given, chosen: files.value }).catch(() => ({
-      result: fail(''),
-      warning: '',
-    }));
+    const result = await send(given, files.value).catch(() => fail(''));
     if (result.ok) {
       kept.drop();
-      progress.value = { step: 'sent', message: result.data.message, warning };
+      progress.value = { step: 'sent', message: result.data.message };
       return;
     }
     console.error('[careers] apply failed', result.status);

@@ -31,7 +31,7 @@ export function AllJobsLink() {
   return <LinkButton href={boardLink()}>{lang('View all jobs', 'Tazama kazi zote')}</LinkButton>;
 }
 
-function Sent({ message, warning }: { message: string; warning: string | undefined }) {
+function Sent({ message }: { message: string }) {
   return (
     <div class="application-sent" role="status">
       <span class="application-tick">
@@ -39,7 +39,6 @@ function Sent({ message, warning }: { message: string; warning: string | undefin
       </span>
       <h2>{lang('Application sent', 'Maombi yametumwa')}</h2>
       <p class="muted">{message}</p>
-      {warning && <Notice tone="warning">{warning}</Notice>}
       <AllJobsLink />
     </div>
   );
@@ -129,11 +128,7 @@ export function ApplicationPanel({ draft, title }: { draft: ApplicationDraft; ti
   );
   return (
     <div ref={panel} id="applyPanel" class="job-panel careers-panel">
-      {progress.step === 'sent' ? (
-        <Sent message={progress.message || thanks} warning={progress.warning} />
-      ) : (
-        <ApplicationForm draft={draft} />
-      )}
+      {progress.step === 'sent' ? <Sent message={progress.message || thanks} /> : <ApplicationForm draft={draft} />}
     </div>
   );
 }

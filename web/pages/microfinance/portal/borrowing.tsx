@@ -8,6 +8,7 @@ import type { ReplyOf } from '#contract/requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { borrower, borrowerData, offeredProducts, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { BORROWER_WORDS } from '#features/microfinance/borrower/borrower-words.ts';
 import { durationUnits, frequencies, statusLook, termInWords } from '#features/microfinance/terms.ts';
@@ -199,10 +200,11 @@ export function LoanApplicationForm() {
     validate: ({ productId, amount, duration, purpose }) =>
       !(productId && amount && duration && purpose.trim()) &&
       lang('Please fill in all fields', 'Tafadhali jaza sehemu zote'),
-    submit: ({ productId, amount, duration, purpose }) =>
-      borrowerData.call('POST /mf/client-portal/apply', {
-        body: { productId, requestedAmount: amount, duration, purpose: purpose.trim() },
-      }),
+    submit({ productId, amount, duration, purpose }) {
+      const body = { productId, requestedAmount: amount, duration, purpose: purpose.trim() };
+      // A borrower cannot correct an application, but make another.
+      return askOnce(() => borrowerData.call('POST /mf/client-portal/apply', { body }));
+    },
     onSaved(application) {
       submitted.value = application;
       form.reset(NEW_APPLICATION);

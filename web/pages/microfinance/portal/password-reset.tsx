@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { shortPasswordProblem } from '#features/microfinance/borrower/password-rule.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -23,10 +24,10 @@ function askForCode(typedPhone: string): Promise<string | undefined> {
           'Open your MFI link to reset your password.',
           'Fungua kiungo cha taasisi yako ili kuweka upya nenosiri.',
         );
-      return mapResult(
-        await borrowerData.call('POST /mf/client-portal/forgot-password', { body: { phone, ...lender } }),
-        () => phone,
-      );
+      // A corrected number gets a code of its own, whatever became of the first.
+      const body = { phone, ...lender };
+      const sent = await askOnce(() => borrowerData.call('POST /mf/client-portal/forgot-password', { body }));
+      return mapResult(sent, () => phone);
     },
     success: lang(
       'If the number is registered, a code has been sent via SMS.',

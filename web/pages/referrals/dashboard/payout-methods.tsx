@@ -1,6 +1,7 @@
 import { isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
 import type { PayoutMethod } from '#contract/referrals/referral-requests.ts';
 import { lang } from '#core/language.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -55,9 +56,9 @@ function saveMethod({ channel, phone, accountNumber, accountName, bankName, bank
     channel === 'bank'
       ? { accountNumber: accountNumber.trim(), bankName, bankBranch: bankBranch.trim() || undefined }
       : { accountNumber: storedPhone(phone) };
-  return referralData.call('POST /referrals/me/payout-methods', {
-    body: { channel, accountName: accountName.trim(), isDefault, ...account },
-  });
+  const body = { channel, accountName: accountName.trim(), isDefault, ...account };
+  // A corrected number is another method, and the default in place of the first.
+  return askOnce(() => referralData.call('POST /referrals/me/payout-methods', { body }));
 }
 
 function phoneHint(typed: string) {

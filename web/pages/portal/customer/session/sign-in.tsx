@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { goToUnasked } from '#core/unsaved-work.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
@@ -69,9 +70,10 @@ function identifierProblem(identifier: string): string | false {
 }
 
 async function requestCode(identifier: string, { tenantId, branchId }: typeof addressedPlace) {
-  const result = await withoutSession.call('POST /portals/customer/login/request-otp', {
-    body: { identifier, tenantId, branchId },
-  });
+  // A corrected number gets a code of its own, whatever became of the first.
+  const result = await askOnce(() =>
+    withoutSession.call('POST /portals/customer/login/request-otp', { body: { identifier, tenantId, branchId } }),
+  );
   if (result.ok && result.data.tenantId) writeStored(TENANT_KEY, result.data.tenantId);
   return mapResult(result, (reply): CodeRequest => ({
     identifier,
