@@ -11,6 +11,8 @@
  * An entry has whichever of these apply:
  * - `query`, and `body` (JSON) or `form` (an upload). A field sent only sometimes is optional; several bodies are a union.
  * - `reply`, with only the fields that the server promises, or `Blob` for a file. Without it, only success counts.
+ * - `updates: boolean` where the method doesn't tell whether a request changes a stored record or adds something: each
+ *   call then says it.
  * - `own: true` where the path is our own choice, which a production server must add.
  * - `sandbox: true` where the local server plays an outside service, so that production needs no such path.
  *

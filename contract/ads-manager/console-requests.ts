@@ -153,7 +153,7 @@ declare module '#contract/requests.ts' {
      * name follows as a firm client's does.
      */
     'POST /ads-manager/clients': AdsWrite<ClientInput>;
-    'POST /ads-manager/clients/:id': AdsWrite<ClientInput>;
+    'POST /ads-manager/clients/:id': AdsWrite<ClientInput> & { updates: boolean };
     'GET /ads-manager/clients/:id/bills': AdsRead<Listed<'bills?', ClientBill>>;
     'POST /ads-manager/clients/:id/invoice': AdsWrite;
     'POST /ads-manager/clients/:id/bill': AdsWrite<
@@ -162,7 +162,7 @@ declare module '#contract/requests.ts' {
     >;
     'GET /ads-manager/packages': OwnPath & AdsRead<Listed<'packages?', AsListed<AgencyPackage, 'packageId'>>>;
     'POST /ads-manager/packages': AdsWrite<PackageInput>;
-    'POST /ads-manager/packages/:packageId': AdsWrite<PackageInput>;
+    'POST /ads-manager/packages/:packageId': AdsWrite<PackageInput> & { updates: boolean };
     'DELETE /ads-manager/packages/:packageId': AdsWrite;
   }
 }

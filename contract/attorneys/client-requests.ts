@@ -64,7 +64,7 @@ declare module '#contract/requests.ts' {
      * `email`. A corrected name, phone or e-mail also replaces the old one on the client's customer and case invoices. Where
      * the old name was another customer's, that one keeps it, and the case invoices go on to whom the new name means.
      */
-    'POST /attorneys/clients': { body: ClientBody; reply: FirmClient };
+    'POST /attorneys/clients': { body: ClientBody; reply: FirmClient; updates: boolean };
     'GET /attorneys/clients/:clientId/full-profile': { reply: ClientProfile };
     'GET /attorneys/clients/:clientId/files': { reply: { files?: ClientFile[] } };
     'POST /attorneys/clients/:clientId/portal-session': { body: {}; reply: { portalUrl?: string; token?: string } };
@@ -76,6 +76,7 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/service-types': {
       body: Omit<ServiceType, 'serviceTypeId'> & { serviceTypeId?: string | undefined };
       reply: ServiceType;
+      updates: boolean;
     };
     'GET /attorneys/conflict-checks': { reply: { conflictChecks?: ConflictCheck[] } };
     /**

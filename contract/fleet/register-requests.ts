@@ -114,6 +114,7 @@ type RegisterRequests = {
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}/update`]: {
     body: SentRecord<Type> & Record<IdField<Type>, string>;
     reply: RecordOf<Type>;
+    updates: boolean;
   };
 };
 
@@ -163,6 +164,7 @@ declare module '#contract/requests.ts' {
     'POST /tarvolt360/mode-settings': {
       body: { mode: ApiMode; settings: ModeSettings };
       reply: { settings?: ModeSettings };
+      updates: boolean;
     };
     'POST /tarvolt360/role-assignments/revoke': { body: { assignmentId: string; status: 'active' | 'revoked' } };
     'GET /tarvolt360/roles': {

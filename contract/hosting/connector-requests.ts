@@ -130,7 +130,7 @@ declare module '#contract/requests.ts' {
     'POST /whmcs-connector/clients/:clientId/profile': Write<
       Partial<ClientProfile> & { settings?: Settings },
       SettingsReport & Updated
-    >;
+    > & { updates: boolean };
     'GET /whmcs-connector/clients/:clientId/password': Read<{ password?: string }>;
     'POST /whmcs-connector/clients/:clientId/password': Write<{ newPassword: string }, { loginEmail?: string }>;
     'GET /whmcs-connector/clients/:clientId/users': Read<{ supported?: boolean; users?: ClientLogin[] }>;
@@ -145,7 +145,7 @@ declare module '#contract/requests.ts' {
     'POST /whmcs-connector/services/:serviceId/details': Write<
       Partial<ServiceFields>,
       Updated & { whmcsServiceId: Id; service?: HostingService }
-    >;
+    > & { updates: boolean };
     'POST /whmcs-connector/services/:serviceId/action': Write<
       { action: string; suspendReason?: string; newPassword?: string; currentPassword?: string },
       ModuleOutcome
@@ -153,7 +153,7 @@ declare module '#contract/requests.ts' {
     'POST /whmcs-connector/services/:serviceId/billing': Write<
       { recurringAmount?: number; billingCycle?: string; nextDueDate?: string },
       Updated & { staleUnpaidInvoiceIds?: Id[] }
-    >;
+    > & { updates: boolean };
     'POST /whmcs-connector/services/:serviceId/package/quote': Write<NewPackage, PackageQuote>;
     'POST /whmcs-connector/services/:serviceId/package': Write<
       NewPackage & { mode: 'prorata_now' | 'at_renewal'; pushToModule?: boolean; newRecurringAmount?: number },
@@ -172,7 +172,7 @@ declare module '#contract/requests.ts' {
     'POST /whmcs-connector/domains/:domainId/details': Write<
       Partial<DomainFields>,
       Updated & { whmcsDomainId: Id; domain?: HostingDomain }
-    >;
+    > & { updates: boolean };
     'POST /whmcs-connector/domains/:domainId/command': Write<
       { command: string },
       { registrarAssigned?: string; message?: string }

@@ -39,7 +39,7 @@ declare module '#contract/requests.ts' {
       body: Reviewed & Partial<LeaveTerms>;
       reply: { days?: number };
     };
-    'POST /hr-payroll/leave-requests/:leaveRequestId/update': { body: OfTenant & LeaveTerms };
+    'POST /hr-payroll/leave-requests/:leaveRequestId/update': { body: OfTenant & LeaveTerms; updates: boolean };
     /** Production: also rejects an approved request, whose days go back to the employee's balance. */
     'POST /hr-payroll/leave-requests/:leaveRequestId/reject': { body: Reviewed & { rejectionReason?: string } };
     'POST /hr-payroll/leave-requests/:leaveRequestId/delete': { body: OfTenant };

@@ -20,7 +20,7 @@ declare module '#contract/requests.ts' {
     'POST /mail/messenger/drafts': { body: OutgoingLetter };
 
     'GET /mail/signatures': { query: { reuseFor?: string }; reply: { signatures?: Signature[] } };
-    'POST /mail/signatures': { body: SignatureBasics | BuiltSignature };
+    'POST /mail/signatures': { body: SignatureBasics | BuiltSignature; updates: boolean };
     'DELETE /mail/signatures': { query: { id: string } };
     'POST /mail/signatures/preview': { body: SignatureDesign & { kind: 'html' }; reply: { html?: string } };
     'POST /mail/signatures/disclaimer': {

@@ -94,7 +94,8 @@ declare module '#contract/requests.ts' {
     'PUT /teamwork/resources/:resourceId': Write<ResourceInput>;
     'GET /teamwork/projects/:projectId/site-diary': Read<{ entries: DiaryEntry[] }>;
     'POST /teamwork/projects/:projectId/site-diary': Write<DiaryInput>;
-    'PUT /teamwork/site-diary/:diaryId': Write<DiaryInput>;
+    /** Its `photos` join those of the entry. */
+    'PUT /teamwork/site-diary/:diaryId': Write<DiaryInput> & { updates: boolean };
     'GET /teamwork/projects/:projectId/snags': Read<{ snags: Snag[] }>;
     'POST /teamwork/projects/:projectId/snags': Write<SnagInput>;
   }

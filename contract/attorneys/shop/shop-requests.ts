@@ -19,7 +19,7 @@ declare module '#contract/requests.ts' {
   interface Requests {
     'GET /attorneys/doc-templates': { reply: { templates?: DocTemplate[] } };
     /** With a `templateId` it changes that template. */
-    'POST /attorneys/doc-templates': { body: TemplateBody; reply: DocTemplate };
+    'POST /attorneys/doc-templates': { body: TemplateBody; reply: DocTemplate; updates: boolean };
     'POST /attorneys/doc-templates/:templateId/samples': {
       body: { name: string; mimeType: string; dataBase64: string };
     };

@@ -52,7 +52,7 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/firm-site-assets': { body: Picture; reply: { url?: string; assetUrl?: string } };
 
     'GET /attorneys/blog-posts': { reply: { posts?: BlogPost[] } };
-    'POST /attorneys/blog-posts': { body: PostBody; reply: BlogPost };
+    'POST /attorneys/blog-posts': { body: PostBody; reply: BlogPost; updates: boolean };
     'DELETE /attorneys/blog-posts/:postId': { own: true };
     'POST /attorneys/blog-posts/:postId/cover': { body: Picture; reply: BlogPost };
     'POST /attorneys/blog-posts/generate': {

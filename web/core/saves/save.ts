@@ -155,12 +155,6 @@ function forgetOvertaken(made: Write[]): void {
   failedSaves = failedSaves.filter(({ writes }) => !writes.some(isOvertaken));
 }
 
-/** Some of the server's paths take changes by POST. */
-const POSTED_UPDATE =
-  /(settings|\/update|\/(details|profile|billing)|\/ads-manager\/(clients|packages)\/[^/?]+|\/attorneys\/(clients|service-types|doc-templates|blog-posts)|\/mail\/signatures)(\?|$)/;
-const isUpdate = (address: string, method: string) =>
-  method === 'PUT' || method === 'PATCH' || POSTED_UPDATE.test(address);
-
 /** The headers of the first write to the record whose version is known. */
 function takeVersion(attempt: Attempt, address: string): Record<string, string> {
   const { version } = attempt;
@@ -205,7 +199,7 @@ async function deliver(write: Write, signal?: RequestInit['signal']): Promise<Re
 }
 
 /** `fetch`, but a write that belongs to a save carries a key, and is not sent again once it is stored. */
-export async function fetchOnce(address: string, init: WriteInit): Promise<Response> {
+export async function fetchOnce(address: string, init: WriteInit, isUpdate: boolean): Promise<Response> {
   const attempt = running.at(-1);
   if (init.method === 'GET') {
     const read = readNow(address, init);
@@ -222,7 +216,7 @@ export async function fetchOnce(address: string, init: WriteInit): Promise<Respo
     timeless: content.replaceAll(CHOSEN_TIME, (time) =>
       Math.abs(Date.now() - Date.parse(time)) < SAME_SAVE_FOR_MS ? '' : time,
     ),
-    isFreshUpdate: attempt.hasFreshRead && isUpdate(address, init.method),
+    isFreshUpdate: attempt.hasFreshRead && isUpdate,
     fate: 'unknown',
   };
   const write = takeEarlier(attempt, fresh) ?? fresh;

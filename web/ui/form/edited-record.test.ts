@@ -115,10 +115,10 @@ test('a save repeated after a lost reply goes over nothing newer', async () => {
 });
 
 test.each([
-  ['PUT', '/contacts/c1'],
-  ['POST', '/ads-manager/clients/c1'],
-] as const)('after a lost reply, what is kept against a newer change is stored by %s too', async (method, path) => {
-  const { server, form } = open((body) => request(method, path, { body }));
+  ['PUT', undefined],
+  ['POST', true],
+] as const)('after a lost reply, what is kept against a newer change is stored by %s too', async (method, updates) => {
+  const { server, form } = open((body) => request(method, '/contacts/c1', { body, updates }));
   form.set({ phone: '0655' });
   server.lostReplies = 1;
   await form.submit();

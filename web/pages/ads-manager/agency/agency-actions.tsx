@@ -81,7 +81,7 @@ export async function editClient(client?: AgencyClient): Promise<void> {
       };
       return worded(
         client
-          ? adsData.call('POST /ads-manager/clients/:id', { params: { id: client.clientId }, body })
+          ? adsData.call('POST /ads-manager/clients/:id', { params: { id: client.clientId }, body, updates: true })
           : adsData.call('POST /ads-manager/clients', { body }),
       );
     },
@@ -97,7 +97,7 @@ export function editPackage(plan?: AgencyPackage): void {
     save: (body) =>
       worded(
         plan
-          ? adsData.call('POST /ads-manager/packages/:packageId', { params: plan, body })
+          ? adsData.call('POST /ads-manager/packages/:packageId', { params: plan, body, updates: true })
           : adsData.call('POST /ads-manager/packages', { body }),
       ),
   });

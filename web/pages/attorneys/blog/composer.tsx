@@ -100,6 +100,7 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
     submit: (draft) =>
       firm.call('POST /attorneys/blog-posts', {
         body: payloadFromDraft(draft, pressed.current === 'publish' ? 'published' : undefined),
+        updates: !!draft.postId,
       }),
     onSaved(saved, sent) {
       const stored = draftFromPost(saved);

@@ -41,6 +41,7 @@ async function switchPortalOn(clientId: string): Promise<Result> {
   const contacts = textsToSend({ phone, email, crmContactId });
   return firm.call('POST /attorneys/clients', {
     body: { clientId, displayName, clientKind, portalEnabled: true, ...contacts },
+    updates: true,
   });
 }
 

@@ -77,7 +77,7 @@ export function openClientDialog(client?: FirmClient) {
     columns: 1,
     initial: valuesOf(client),
     record: editedRecord(clients, 'clientId', client, valuesOf),
-    submit: (values) => firm.call('POST /attorneys/clients', { body: bodyOf(values, client) }),
+    submit: (values) => firm.call('POST /attorneys/clients', { body: bodyOf(values, client), updates: !!client }),
     success: lang('Customer saved', 'Mteja amehifadhiwa'),
     failure: firmFailure(),
     body: ({ fields }) => (

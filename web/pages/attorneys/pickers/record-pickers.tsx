@@ -41,6 +41,7 @@ const createClient = () =>
           clientKind: clientKind === 'org' ? 'org' : 'person',
           ...textsToSend({ phone, email, notes: writeClientNotes({ tin, address, others: [] }) }),
         },
+        updates: false,
       }),
     pick: clientOption,
   });
@@ -138,6 +139,7 @@ const createServiceType = () =>
     endpoint: ({ name, category }) =>
       firm.call('POST /attorneys/service-types', {
         body: { name, category: SERVICE_CATEGORIES.find((known) => known === category) },
+        updates: false,
       }),
     pick: serviceOption,
   });

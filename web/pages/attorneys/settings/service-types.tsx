@@ -29,6 +29,7 @@ function openServiceTypeEditor(type?: ServiceType) {
       const milestoneTemplate = steps.split('\n').flatMap((line) => line.trim() || []);
       return firm.call('POST /attorneys/service-types', {
         body: { name, category, milestoneTemplate, serviceTypeId: type?.serviceTypeId },
+        updates: !!type,
       });
     },
     success: lang('Service type saved', 'Aina ya huduma imehifadhiwa'),

@@ -64,6 +64,7 @@ export function saveTemplate(template: TemplateBody) {
   };
   return firm.call('POST /attorneys/doc-templates', {
     body: { ...optional, templateId, title, jurisdiction: jurisdiction || 'TZ', priceTzs, interviewSchema, active },
+    updates: !!templateId,
   });
 }
 

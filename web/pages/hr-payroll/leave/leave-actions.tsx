@@ -30,7 +30,11 @@ export function approveRequest(request: LeaveRequest, terms?: LeaveTerms) {
 }
 
 export function updateRequest(request: LeaveRequest, terms: LeaveTerms) {
-  return hrData.call('POST /hr-payroll/leave-requests/:leaveRequestId/update', { params: request, body: terms });
+  return hrData.call('POST /hr-payroll/leave-requests/:leaveRequestId/update', {
+    params: request,
+    body: terms,
+    updates: true,
+  });
 }
 
 export async function approveLeaveItem(request: LeaveRequest) {

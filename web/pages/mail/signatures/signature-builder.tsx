@@ -125,7 +125,8 @@ function Builder({ mailbox, current, reusable, close }: BuilderProps) {
   const form = useForm({
     initial: valuesOf(current),
     record: editedRecord(readSignatures, 'id', current, valuesOf),
-    submit: (values) => worded(mailCall('POST /mail/signatures', { body: builtSignature(values, mailbox, current) })),
+    submit: (values) =>
+      worded(mailCall('POST /mail/signatures', { body: builtSignature(values, mailbox, current), updates: !!current })),
     onSaved: () => close('saved'),
   });
   const { fields, values } = form;

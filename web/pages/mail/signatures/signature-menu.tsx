@@ -30,7 +30,7 @@ function persistSignature(writing: Writing, html: string): Promise<void> {
   return change(writing, () => {
     const count = signatures.peek().length;
     const name = `${lang('Signature', 'Sahihi')} ${count + 1}`;
-    return mailCall('POST /mail/signatures', { body: { name, html, isDefault: count === 0 } });
+    return mailCall('POST /mail/signatures', { body: { name, html, isDefault: count === 0 }, updates: false });
   });
 }
 
@@ -61,7 +61,8 @@ function SignatureRow({
   onPicked: () => void;
 }) {
   const { id, name, html, isDefault = false } = signature;
-  const star = () => mailCall('POST /mail/signatures', { body: { id, name, html, isDefault: !isDefault } });
+  const star = () =>
+    mailCall('POST /mail/signatures', { body: { id, name, html, isDefault: !isDefault }, updates: true });
   async function remove() {
     const question = lang(`Delete the signature “${name}”?`, `Futa sahihi “${name}”?`);
     if (!(await vxConfirm(question, { danger: true }))) return;

@@ -37,6 +37,7 @@ export async function chooseClientAccount({ clearingJobId, clientName = '' }: Cl
       }
       const saved = await fleetData.call('POST /tarvolt360/clearing-jobs/update', {
         body: { clearingJobId, clientId: customerId },
+        updates: true,
       });
       return saved.ok ? { ...saved, data: { customerId } } : saved;
     },

@@ -81,7 +81,9 @@ function submitAddress(kind: FormKind, isEdit: boolean): Address {
 export async function saveRecord(kind: FormKind, values: FormValues, id = '') {
   const type = FORM_KINDS[kind];
   const filled = Object.fromEntries(Object.entries(values).filter(([, value]) => value !== '' && value !== null));
-  const input = id ? { body: { ...values, [RECORD_TYPES[type].id]: id } } : { body: filled, query: scoped() };
+  const input = id
+    ? { body: { ...values, [RECORD_TYPES[type].id]: id }, updates: true }
+    : { body: filled, query: scoped() };
   return mapResult(await fleetData.call(submitAddress(kind, id !== ''), input), (reply) =>
     unwrapRecord(type, fieldsOf(reply)),
   );

@@ -30,6 +30,7 @@ async function chargeDays(extra: RentalExtra, quantity: number, rate: number): P
   const { rentalExtraId, unitAmount = rate } = extra;
   const saved = await fleetData.call('POST /tarvolt360/rental-extras/update', {
     body: { rentalExtraId, quantity, totalAmount: roundMoney(quantity * unitAmount) },
+    updates: true,
   });
   return saved.ok && extra.status === 'waived' ? move(extra, 'confirmed') : saved;
 }
@@ -121,6 +122,7 @@ async function offerLongerHire(bookingId: string): Promise<boolean | undefined> 
         agreedReturnAt,
         ...(daysInTotal && { totalAmount: roundMoney(totalAmount + daysInTotal * rateAmount) }),
       },
+      updates: true,
     });
 
   // An invoice that was paid keeps what a correction took off, but Accounting may also have charged something else there.

@@ -42,6 +42,7 @@ function SettingsForm({ mode, groups, stored }: { mode: Mode; groups: SettingsGr
     submit: (values) =>
       fleetData.call('POST /tarvolt360/mode-settings', {
         body: { mode: MODE_API[mode], settings: asSettings(sentValues(fields, values)) },
+        updates: true,
       }),
     onSaved({ settings }, values) {
       modeSettings[mode].update(() => ({

@@ -20,7 +20,8 @@ function locationActions(location: RecordOf<'location'>) {
   const status = present === 'active' ? 'inactive' : 'active';
   const toggle = () =>
     runRequest({
-      request: () => fleetData.call('POST /tarvolt360/locations/update', { body: { locationId, status } }),
+      request: () =>
+        fleetData.call('POST /tarvolt360/locations/update', { body: { locationId, status }, updates: true }),
       success: lang(`Location ${status}.`, `Eneo: ${label(status)}.`),
     });
   return [

@@ -197,7 +197,11 @@ export function openEditClientModal(clientId: string, details: ClientDetails) {
         ...(!isEmpty(flipped) && { settings: flipped }),
       };
       return worded(
-        connector.call('POST /whmcs-connector/clients/:clientId/profile', { params: { clientId }, body }),
+        connector.call('POST /whmcs-connector/clients/:clientId/profile', {
+          params: { clientId },
+          body,
+          updates: true,
+        }),
         lang('Failed to update client', 'Imeshindwa kusasisha mteja'),
       );
     },

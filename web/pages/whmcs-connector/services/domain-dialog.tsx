@@ -104,7 +104,11 @@ function DomainForm({ domainId, initial }: { domainId: string; initial: ReturnTy
       const body = changedFields<typeof initial>(stored, typed);
       if (isEmpty(body)) return unlessStored({ whmcsDomainId: domainId }, changedFields(initial, typed));
       return worded(
-        connector.call('POST /whmcs-connector/domains/:domainId/details', { params: { domainId }, body }),
+        connector.call('POST /whmcs-connector/domains/:domainId/details', {
+          params: { domainId },
+          body,
+          updates: true,
+        }),
         lang('Failed to save domain', 'Imeshindwa kuhifadhi kikoa'),
       );
     },

@@ -233,7 +233,11 @@ export function openRepriceModal(service: HostingService, currency?: string) {
       const body = changedFields(stored, kept);
       if (isEmpty(body)) return unlessStored({ whmcsServiceId: serviceId }, changedFields(initial, kept));
       return worded(
-        connector.call('POST /whmcs-connector/services/:serviceId/billing', { params: { serviceId }, body }),
+        connector.call('POST /whmcs-connector/services/:serviceId/billing', {
+          params: { serviceId },
+          body,
+          updates: true,
+        }),
         failed(),
       );
     },

@@ -64,7 +64,11 @@ function ServiceForm({ serviceId, service }: Props) {
       const body = changedFields(stored, values);
       if (isEmpty(body)) return unlessStored({ whmcsServiceId: serviceId }, changedFields(initial, values));
       return worded(
-        connector.call('POST /whmcs-connector/services/:serviceId/details', { params: { serviceId }, body }),
+        connector.call('POST /whmcs-connector/services/:serviceId/details', {
+          params: { serviceId },
+          body,
+          updates: true,
+        }),
         lang('Failed to save service', 'Imeshindwa kuhifadhi huduma'),
       );
     },

@@ -104,7 +104,7 @@ export async function ensureEquipment(plate: string, machine: Machine): Promise<
   if (!known) return addVehicle(patch);
   if (!differs(known, machine)) return known;
   const body = { ...patch, vehicleId: known.vehicleId };
-  const updated = await companyData.call('POST /tarvolt360/vehicles/update', { body });
+  const updated = await companyData.call('POST /tarvolt360/vehicles/update', { body, updates: true });
   return updated.ok ? updated.data : known;
 }
 

@@ -79,7 +79,7 @@ export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
         files.length > 0 ? await Promise.all(files.map(async (file) => (await readDataUrl(file)) ?? '')) : undefined;
       const body = { entryDate, photos, ...texts, crewCount: given(crewCount), delayHours: given(delayHours) };
       return stored
-        ? companyData.call('PUT /teamwork/site-diary/:diaryId', { params: stored, body })
+        ? companyData.call('PUT /teamwork/site-diary/:diaryId', { params: stored, body, updates: !photos })
         : companyData.call('POST /teamwork/projects/:projectId/site-diary', { params: project, body });
     },
     success: (_, values) =>
