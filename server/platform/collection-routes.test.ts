@@ -140,6 +140,27 @@ describe('a collection', () => {
     expect(between.notes.length).toBeLessThan(100);
   });
 
+  it('gives a write up for good, unless it is done or has begun', async () => {
+    const { api, context } = await testCompany();
+    const send = (key: string, text: string, more = {}) =>
+      api.withHeaders({ 'idempotency-key': key, ...more }).post(NOTES, { text });
+    const GIVE_UP = { 'x-give-up': '1' };
+    const late = { status: 409, error: 'given_up' };
+    await expect(send('lost', 'Old', GIVE_UP)).rejects.toMatchObject(late);
+    await expect(send('lost', 'Old')).rejects.toMatchObject(late);
+    expect(await send('done', 'Kept')).toEqual(await send('done', 'Kept', GIVE_UP));
+
+    const texts = Array.from({ length: 50 }, () => 'Row');
+    const load = (key: string, more = {}) =>
+      api.withHeaders({ 'idempotency-key': key, ...more }).post('/api/trial/imports', { texts });
+    await expect(load('idle', GIVE_UP)).rejects.toMatchObject(late);
+    vi.spyOn(console, 'error').mockReturnValueOnce();
+    failures.push(new Error('The power went.'));
+    await expect(load('begun')).rejects.toMatchObject({ status: 500 });
+    expect(await load('begun', GIVE_UP)).toMatchObject({ imported: 50 });
+    expect(notes.count(context)).toBe(51);
+  });
+
   it('lets others read while somebody works alone, and keeps what they saved meanwhile when that fails', async () => {
     const { api, context } = await testCompany();
     let saving: Promise<unknown> | undefined;

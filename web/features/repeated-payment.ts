@@ -1,6 +1,7 @@
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { isSentBefore } from '#core/saves/save.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 
@@ -22,6 +23,7 @@ export async function mayRecordAgain(
   earlier: readonly Receipt[],
   currencyCode: string = BASE_CURRENCY,
 ): Promise<boolean> {
+  if (isSentBefore()) return true;
   const same = plain(payment) && earlier.find((one) => plain(one) === plain(payment) && one.amount === payment.amount);
   if (!same) return true;
 

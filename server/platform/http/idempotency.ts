@@ -1,5 +1,7 @@
+import type { Words } from '#contract/wording.ts';
 import type { TokenGrant } from '../company/tokens.ts';
 import type { Services } from '../context.ts';
+import { say } from '../language.ts';
 import { refuse } from '../refuse.ts';
 import type { LongAnswer } from '../route.ts';
 import { defineTables } from '../store/database.ts';
@@ -13,9 +15,21 @@ defineTables(`
   );
   DELETE FROM replies WHERE sent_at < unixepoch('now', '-30 days')`);
 
+interface KeptReply {
+  address: string;
+  status: number;
+  sealed_json: string;
+}
+
+const GIVEN_UP = 'given_up';
+const givenUpWords: Words = ['This was given up before it was done.', 'Hili liliachwa kabla ya kufanyika.'];
+
 /**
  * A write that arrives again with its `idempotency-key` gets the first reply and is not done twice. Long work keeps the
  * outcome of each `step` in the same way.
+ *
+ * With `X-Give-Up`, the page asks what became of a write that it would rather correct: one of which nothing is stored is
+ * given up, also for a copy of it that is still on its way.
  */
 export function oncePerKey<Other extends Response | LongAnswer>(
   { db, secrets }: Services,
@@ -27,12 +41,19 @@ export function oncePerKey<Other extends Response | LongAnswer>(
   const key = request.headers.get('idempotency-key');
   if (!key) return write();
 
-  const identity = [grant?.tenantId ?? '', grant?.subjectId ?? '', step ? `${key} ${step}` : key];
+  const owner = [grant?.tenantId ?? '', grant?.subjectId ?? ''];
   const address = `${request.method} ${new URL(request.url).pathname}`;
-  const earlier = db.first<{ address: string; status: number; sealed_json: string }>(
-    'SELECT * FROM replies WHERE tenant_id = ? AND subject_id = ? AND key = ?',
-    ...identity,
-  );
+  const replyTo = (name: string) =>
+    db.first<KeptReply>('SELECT * FROM replies WHERE tenant_id = ? AND subject_id = ? AND key = ?', ...owner, name);
+  const name = step ? `${key} ${step}` : key;
+  function keep(status: number, json: string) {
+    // Sealed, because a reply may carry a token or a key.
+    const sealed = secrets.seal(json);
+    db.run('INSERT INTO replies VALUES (?, ?, ?, ?, ?, ?, unixepoch())', ...owner, name, address, status, sealed);
+    return { status, json };
+  }
+
+  const earlier = replyTo(name);
   if (earlier) {
     if (earlier.address !== address)
       refuse(422, 'idempotency_key_reused', [
@@ -41,12 +62,16 @@ export function oncePerKey<Other extends Response | LongAnswer>(
       ]);
     return { status: earlier.status, json: secrets.open(earlier.sealed_json) };
   }
+  // Long work that was given up between its start and its first step.
+  if (step && replyTo(key)?.status === 409) refuse(409, GIVEN_UP, givenUpWords);
+
+  if (!step && request.headers.has('x-give-up')) {
+    const begun = 'SELECT 1 FROM replies WHERE tenant_id = ? AND subject_id = ? AND key > ? AND key < ?';
+    if (!db.first(begun, ...owner, `${key} `, `${key}!`))
+      return keep(409, JSON.stringify({ error: GIVEN_UP, message: say(givenUpWords) }));
+  }
 
   const answer = write();
-  if ('json' in answer && typeof answer.json === 'string' && answer.status < 400) {
-    // Sealed, because a reply may carry a token or a key.
-    const sealed = secrets.seal(answer.json);
-    db.run('INSERT INTO replies VALUES (?, ?, ?, ?, ?, ?, unixepoch())', ...identity, address, answer.status, sealed);
-  }
+  if ('json' in answer && typeof answer.json === 'string' && answer.status < 400) keep(answer.status, answer.json);
   return answer;
 }

@@ -17,9 +17,9 @@ import { whileSaving } from './underway.ts';
  *                               └─▶ in doubt    a reply was lost, or a 5xx came: the write may be stored or not
  *
  * In doubt, the same press sends the same keys again, also from a form that was closed and filled in anew. If the
- * values were edited since, `#ui/form/form-save.ts` first repeats the lost write as it was (`settle`). If that is
- * stored, the earlier save is completed, and the person is told that the edits are not in it; if it is refused, or fails
- * with a 500 again, the edits go out.
+ * values were edited since, `#ui/form/form-save.ts` first asks the server to give the lost write up (`settle`). If it has
+ * nothing of it, the edits go out; if it is stored, the earlier save is completed, and the person is told that the edits
+ * are not in it.
  * An update is never in doubt where the record was read for it, since the next press reads again.
  */
 export type SaveState = 'finished' | 'unfinished' | 'in doubt' | 'outdated';
@@ -47,12 +47,18 @@ export interface Save {
   /** One press: runs `work`, whose writes belong to this save. */
   attempt<Outcome>(work: () => Outcome | Promise<Outcome>, options?: PressOptions): Promise<Outcome>;
   state(): SaveState;
-  /** Repeats the writes that are in doubt, unchanged, to learn what became of them. */
-  settle(): Promise<Fate>;
+  /** Gives up the writes that are in doubt, or learns what became of them. */
+  settle(): Promise<Settled>;
 }
+
+/** After `unknown` all is as it was before. Its reply says why, where one came. */
+export type Settled = { fate: 'stored' | 'refused' } | { fate: 'unknown'; reply: Response | undefined };
 
 const KEY_HEADER = 'idempotency-key';
 const VERSION_HEADER = 'X-Record-Version';
+const GIVE_UP_HEADER = 'X-Give-Up';
+/** Sign in, too slow, too often: of a write that was sent before, these don't say whether it is stored. */
+const SAY_NOTHING_OF_BEFORE = [401, 408, 429];
 /** When a body was put together. A time that somebody chose is on the full minute, and part of what is asked for. */
 const MOMENT = /T\d\d:\d\d:(?!00\.000)\d\d\.\d{3}Z/g;
 const CHOSEN_TIME = /[\d-]{10}T[\d:.]+Z/g;
@@ -71,13 +77,15 @@ interface Write {
   address: string;
   /** With its key. */
   init: WriteInit;
-  /** What it asks for, apart from the time of day and the language in which it was put together. */
+  /** What it asks for, apart from the time of day, the language and the session in which it was put together. */
   content: string;
   /** The same without the present minute, which a form proposes: opened again, it proposes a later one. */
   timeless: string;
   /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
   isFreshUpdate: boolean;
   fate: Fate;
+  /** It has been sent while there was a connection. */
+  hasLeft?: boolean;
   /** Whether the server's last answer was a 500. The same answer to a repeat says that it can't store this at all. */
   hasFailed?: boolean;
   reply?: Response;
@@ -102,6 +110,12 @@ const running: Attempt[] = [];
 
 /** Whether a write made now belongs to a save, which then tells how it ended. */
 export const isWithinSave = () => running.length > 0;
+
+/** Whether what is saved now was sent before and may be stored, so that a search for duplicates would find it itself. */
+export function isSentBefore(): boolean {
+  const attempt = running.at(-1);
+  return attempt?.press === 'rest' || (attempt?.earlier.some(isInDoubt) ?? false);
+}
 
 /** While one of these runs, no read is answered from what was kept earlier. */
 let freshReads = 0;
@@ -132,14 +146,23 @@ async function readDuring(attempt: Attempt, read: Promise<Response>): Promise<Re
   return read;
 }
 
-/** Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. */
+/**
+ * Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. So are those that
+ * the screen calls done although a reply was lost, as a meeting is postponed without its notice.
+ */
 let failedSaves: { writes: Write[]; at: number }[] = [];
 
 const isSameRequest = (one: Write, other: Write) => one.content === other.content || one.timeless === other.timeless;
 
 function takeFailed(fresh: Write): Write[] {
   failedSaves = failedSaves.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
-  return failedSaves.find(({ writes: [first] }) => first && isSameRequest(first, fresh))?.writes.slice() ?? [];
+  for (const { writes } of failedSaves) {
+    const isAskedAgain = (write: Write, place: number) =>
+      (place === 0 || isInDoubt(write)) && isSameRequest(write, fresh);
+    const place = writes.findIndex(isAskedAgain);
+    if (place >= 0) return writes.slice(place);
+  }
+  return [];
 }
 
 /** `/schedules/7/pause` and `/schedules/7/resume` concern one record. */
@@ -189,13 +212,44 @@ async function fateOf(reply: Response): Promise<Fate> {
   return reply.ok && body ? 'stored' : 'unknown';
 }
 
+async function isGivenUp(reply: Response): Promise<boolean> {
+  if (reply.status !== 409) return false;
+  const copy = reply.clone();
+  return fieldsOf(await copy.json().catch(() => null)).error === 'given_up';
+}
+
+/** Without a network, no request leaves the device. A server on the device itself is reached all the same. */
+const isCutOff = () => navigator.onLine === false && !/^(localhost|127\.0\.0\.1|\[::1\])$/.test(location.hostname);
+
+async function send(write: Write, init: RequestInit = {}): Promise<Response> {
+  const isRepeat = write.hasLeft;
+  write.hasLeft ||= !isCutOff();
+  try {
+    const reply = await fetch(write.address, { ...write.init, ...init });
+    write.fate = isRepeat && SAY_NOTHING_OF_BEFORE.includes(reply.status) ? 'unknown' : await fateOf(reply);
+    write.hasFailed = reply.status === 500;
+    if (write.fate === 'stored') write.reply = reply.clone();
+    return reply;
+  } finally {
+    // The network may have come back meanwhile.
+    write.hasLeft ||= !isCutOff();
+  }
+}
+
 async function deliver(write: Write, signal?: RequestInit['signal']): Promise<Response> {
   if (write.reply) return write.reply.clone();
-  const reply = await fetch(write.address, { ...write.init, signal });
-  write.fate = await fateOf(reply);
-  write.hasFailed = reply.status === 500;
-  if (write.fate === 'stored') write.reply = reply.clone();
-  return reply;
+  const reply = await send(write, { signal });
+  if (!(await isGivenUp(reply))) return reply;
+  // It was given up for a correction that has been taken back.
+  write.init.headers = { ...write.init.headers, [KEY_HEADER]: randomUuid() };
+  return send(write, { signal });
+}
+
+/** Has the server do nothing for this write, unless it has begun: then its true outcome is the answer. */
+async function giveUp(write: Write): Promise<Response | undefined> {
+  if (write.hasLeft) return send(write, { headers: { ...write.init.headers, [GIVE_UP_HEADER]: '1' } });
+  write.fate = 'refused';
+  return undefined;
 }
 
 /** `fetch`, but a write that belongs to a save carries a key, and is not sent again once it is stored. */
@@ -207,7 +261,7 @@ export async function fetchOnce(address: string, init: WriteInit, isUpdate: bool
   }
   if (!attempt || KEY_HEADER in init.headers) return fetch(address, init);
 
-  const { 'Accept-Language': _language, ...headers } = init.headers;
+  const { 'Accept-Language': _language, Authorization: token, ...headers } = init.headers;
   const content = fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, '');
   const fresh: Write = {
     address,
@@ -220,6 +274,8 @@ export async function fetchOnce(address: string, init: WriteInit, isUpdate: bool
     fate: 'unknown',
   };
   const write = takeEarlier(attempt, fresh) ?? fresh;
+  // Whoever was asked to sign in again has another one by now.
+  if (token) write.init.headers.Authorization = token;
   attempt.made.push(write);
   return deliver(write, init.signal);
 }
@@ -254,22 +310,26 @@ export function createSave(): Save {
         running.splice(running.indexOf(attempt), 1);
         forgetOvertaken(attempt.made);
         state = fieldsOf(outcome).ok ? 'finished' : stateAfter(attempt);
-        writes = state === 'finished' ? [] : [...attempt.made, ...attempt.earlier];
-        if (writes.some(({ fate }) => fate === 'stored' || fate === 'unknown'))
-          failedSaves.push({ writes, at: Date.now() });
+        const all = [...attempt.made, ...attempt.earlier];
+        writes = state === 'finished' ? [] : all;
+        if (all.some(isInDoubt) || writes.some(({ fate }) => fate === 'stored' || fate === 'unknown'))
+          failedSaves.push({ writes: all, at: Date.now() });
       }
     },
     state: () => state,
     async settle() {
       const asked = writes.filter(isInDoubt);
-      const repeat = async (write: Write) => {
+      // Of a save that is stored in part, the rest is done too: sent anew, a corrected row would be stored twice.
+      const ask = writes.some(({ fate }) => fate === 'stored') ? deliver : giveUp;
+      const askAbout = async (write: Write) => {
         const { hasFailed } = write;
-        await deliver(write);
+        const reply = await ask(write).catch(() => undefined);
         if (hasFailed && write.hasFailed) write.fate = 'refused';
+        return isInDoubt(write) ? reply : undefined;
       };
-      await Promise.allSettled(asked.map(repeat));
-      if (asked.some(isInDoubt)) return 'unknown';
-      return asked.some(({ fate }) => fate === 'stored') ? 'stored' : 'refused';
+      const replies = await Promise.all(asked.map(askAbout));
+      if (asked.some(isInDoubt)) return { fate: 'unknown', reply: replies.find(Boolean) };
+      return { fate: asked.some(({ fate }) => fate === 'stored') ? 'stored' : 'refused' };
     },
   };
 }

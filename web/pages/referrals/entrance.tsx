@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { ReferrerSignIn } from '#contract/referrals/referral-requests.ts';
 import type { BodyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { writeStoredJson } from '#core/storage/storage.ts';
 import { leaveUnasked } from '#core/unsaved-work.ts';
 import { createSignUpSave } from '#features/sign-in/sign-up-save.ts';
@@ -40,7 +41,7 @@ function SignIn() {
   const form = useForm({
     initial: { email: '', password: '' },
     submit: ({ email, password }) =>
-      referralData.call('POST /referrals/auth/login', { body: { email: plainEmail(email), password } }),
+      askOnce(() => referralData.call('POST /referrals/auth/login', { body: { email: plainEmail(email), password } })),
     failure: worded(lang('Login failed. Please try again.', 'Imeshindikana kuingia. Jaribu tena.'), {
       invalid_credentials: lang('Invalid email or password.', 'Barua pepe au nenosiri si sahihi.'),
     }),

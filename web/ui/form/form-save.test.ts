@@ -3,21 +3,29 @@ import { createRequest, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { createFormSave } from './form-save.ts';
 
-type Mishap = 'reply lost' | 'never arrives' | 'fails' | 503 | 500 | 400 | 204 | undefined;
+type Mishap = 'reply lost' | 'never arrives' | 'fails' | 503 | 500 | 401 | 400 | 204 | undefined;
+
+let knowsGivingUp = true;
 
 /** A server that honours keys, and answers a refused one with its refusal. Each request meets the next of the mishaps. */
 function serverWith(...mishaps: Mishap[]) {
   const booked = new Map<string | null, string>();
   const refused = new Set<string | null>();
+  const givenUp = new Set<string | null>();
   const asked: string[] = [];
   vi.stubGlobal('fetch', async (address: string, { headers, body }: RequestInit & { body: string }) => {
     const mishap = mishaps.shift();
     const key = new Headers(headers).get('idempotency-key');
     asked.push(address);
+    if (mishap === 401) return Response.json({ message: 'Sign in again.' }, { status: 401 });
+    if (mishap !== 'never arrives' && knowsGivingUp && new Headers(headers).has('x-give-up') && !booked.has(key))
+      givenUp.add(key);
+    if (givenUp.has(key) && mishap !== 'reply lost') return Response.json({ error: 'given_up' }, { status: 409 });
     if (mishap === 400) refused.add(key);
     if (refused.has(key)) return Response.json({ error: 'invalid' }, { status: 400 });
     if (mishap === 'fails') return Response.json({ error: 'server_error' }, { status: 500 });
-    if (mishap !== 'never arrives' && !booked.has(key)) booked.set(key, `${address} ${JSON.parse(body).amount}`);
+    if (mishap !== 'never arrives' && !booked.has(key) && !givenUp.has(key))
+      booked.set(key, `${address} ${JSON.parse(body).amount}`);
     if (typeof mishap === 'string') throw new TypeError('Failed to fetch');
     return mishap === 204 ? new Response(null, { status: 204 }) : Response.json({}, { status: mishap ?? 200 });
   });
@@ -30,7 +38,10 @@ const pay = (amount: number, path = '/pay') =>
 
 // Each test starts an hour on, when the failed saves of the last one are forgotten.
 let clock = 1;
-beforeEach(() => void vi.useFakeTimers({ now: (clock += 3_600_000) }));
+beforeEach(() => {
+  vi.useFakeTimers({ now: (clock += 3_600_000) });
+  knowsGivingUp = true;
+});
 afterEach(() => void vi.unstubAllGlobals());
 
 it.each<[string, Mishap[], number[], number[], boolean]>([
@@ -41,9 +52,12 @@ it.each<[string, Mishap[], number[], number[], boolean]>([
   ['the same again after a refusal', [400], [30, 30], [30], false],
   ['a change after a lost reply', ['reply lost'], [30, 40], [30], true],
   ['a change while replies are still lost', ['reply lost', 'reply lost'], [30, 40, 50], [30], true],
-  ['a change after a lost request that is then refused', ['never arrives', 400], [30, 40], [40], false],
-  ['a change of what the server fails over', ['fails', 'fails'], [30, 40], [40], false],
+  ['a change after a lost request', ['never arrives'], [30, 40], [40], false],
+  ['a change that is taken back', ['never arrives', 'reply lost'], [30, 40, 30], [30], false],
   ['a change while the server is away', [503, 503], [30, 40, 50], [30], true],
+  ['the same again when the session ended meanwhile', ['reply lost', 401], [30, 30, 30], [30], false],
+  ['a change when the session ended meanwhile', ['reply lost', 401], [30, 40, 40], [30], true],
+  ['a change after a refusal for want of a session', [401], [30, 40], [40], false],
 ])('books what was meant after %s', async (_name, mishaps, presses, expected, warns) => {
   const server = serverWith(...mishaps);
   const save = createFormSave((amount: number) =>
@@ -55,6 +69,59 @@ it.each<[string, Mishap[], number[], number[], boolean]>([
   expect(server.booked()).toEqual(expected.map((amount) => `/api/pay ${amount}`));
   expect(attempts.at(-1)).toMatchObject({ outcome: { ok: true }, sent: expected.at(-1) });
   expect(Boolean(attempts.at(-1)?.warning)).toBe(warns);
+});
+
+it.each<[string, Mishap[], number, boolean]>([
+  ['after a lost request', ['never arrives'], 30, true],
+  ['after a lost request that is then refused', ['never arrives', 400], 40, false],
+  ['of what the server fails over', ['fails', 'fails'], 40, false],
+])('books one version of a change %s, where the server cannot give up', async (_name, mishaps, expected, warns) => {
+  knowsGivingUp = false;
+  const server = serverWith(...mishaps);
+  const save = createFormSave((amount: number) => pay(amount));
+  await save(30);
+  expect(Boolean((await save(40)).warning)).toBe(warns);
+  expect(server.booked()).toEqual([`/api/pay ${expected}`]);
+});
+
+it('says why the server does not tell what became of an earlier save', async () => {
+  serverWith('reply lost', 401);
+  const save = createFormSave((amount: number) => pay(amount));
+  await save(30);
+  expect(await save(40)).toMatchObject({ outcome: { data: { message: 'Sign in again.' } }, sent: 40 });
+});
+
+it('asks nothing about what was only sent without a network', async () => {
+  knowsGivingUp = false;
+  const server = serverWith('never arrives');
+  vi.stubGlobal('location', { hostname: 'vexla.test' });
+  const network = vi.stubGlobal('navigator', { onLine: false });
+  const save = createFormSave((amount: number) => pay(amount));
+  await save(30);
+  network.stubGlobal('navigator', { onLine: true });
+  await save(40);
+  expect(server.booked()).toEqual(['/api/pay 40']);
+});
+
+it('finishes a save that is stored in part as it was begun', async () => {
+  const server = serverWith(undefined, 'never arrives');
+  const save = createFormSave(async (rows: number[]) => {
+    await pay(rows[0] ?? 0);
+    return pay(rows[1] ?? 0);
+  });
+  await save([1, 2]);
+  expect(await save([3, 2])).toMatchObject({ sent: [1, 2] });
+  expect(server.booked()).toEqual(['/api/pay 1', '/api/pay 2']);
+});
+
+it('sends a message once that is asked for again after its screen went on without the reply', async () => {
+  const server = serverWith('reply lost');
+  await createFormSave(async () => {
+    await pay(5, '/notices');
+    return succeed({});
+  })({});
+  await saveOnce(() => pay(5, '/notices'));
+  expect(server.booked()).toHaveLength(1);
 });
 
 it.each<Mishap>(['reply lost', 400])('skips the stored requests of a save whose last one failed: %s', async (last) => {

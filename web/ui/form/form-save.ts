@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { fail, type Failure, NO_REPLY, type Result } from '#core/requests/request.ts';
+import { fail, type Failure, NO_REPLY, readResult, type Result } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave, type Press, type RecordRead } from '#core/saves/save.ts';
 import { whileSaving } from '#core/saves/underway.ts';
@@ -70,9 +70,10 @@ export function createFormSave<Values, Saved>(
     const sent = { values, read, print };
     if (print === last?.print) return send(sent, 'again');
     if (!last || save.state() !== 'in doubt') return send(sent, 'new');
-    const fate = await save.settle();
-    if (fate === 'unknown') return { outcome: NO_REPLY, sent: values };
-    return fate === 'stored' ? completeEarlier(last) : send(sent, 'new');
+    const earlier = await save.settle();
+    if (earlier.fate === 'unknown')
+      return { outcome: earlier.reply ? await readResult<Saved>(earlier.reply) : NO_REPLY, sent: values };
+    return earlier.fate === 'stored' ? completeEarlier(last) : send(sent, 'new');
   };
 }
 

@@ -1,5 +1,6 @@
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
@@ -27,9 +28,8 @@ const loadSignUp = () => import('./sign-up.tsx');
 
 function signIn({ phone, password }: { phone: string; password: string }) {
   forgetLenders();
-  return borrowerData.call('POST /mf/client-portal/login', {
-    body: { phone: phone.trim(), password, ...lenderChoice() },
-  });
+  const body = { phone: phone.trim(), password, ...lenderChoice() };
+  return askOnce(() => borrowerData.call('POST /mf/client-portal/login', { body }));
 }
 
 function LenderCards() {

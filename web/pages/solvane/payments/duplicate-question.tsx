@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
+import { isSentBefore } from '#core/saves/save.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { readClaims, readPayments, type Workspace } from '../event-data.ts';
@@ -75,6 +76,7 @@ export function useDuplicateQuestion({ params, guestsById }: Workspace, before?:
   return {
     /** Whether the save must wait for an answer. */
     async asks(entered: Entered): Promise<Result<boolean>> {
+      if (isSentBefore()) return succeed(false);
       const [payments, claims] = await Promise.all([readPayments(params), readClaims(params)]);
       if (!payments.ok) return payments;
       if (!claims.ok) return claims;

@@ -154,7 +154,7 @@ function CodeStep({ request }: { request: CodeRequest }) {
     validate: ({ otp }) => ({
       otp: otp.trim().length < 4 && lang('Please enter the 6-digit code.', 'Tafadhali andika msimbo wa tarakimu 6.'),
     }),
-    submit: ({ otp }) => verify(request, otp.trim()),
+    submit: ({ otp }) => askOnce(() => verify(request, otp.trim())),
     onSaved({ sessionId = '' }) {
       writeStored(SESSION_KEY, sessionId);
       const mode = addressKeys.get('mode');
