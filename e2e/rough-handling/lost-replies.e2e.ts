@@ -174,6 +174,30 @@ test('a payment of 30,000 stays 30,000', async ({ page, company }) => {
   expect(ledgerBalances(company)).toMatchObject({ 1100: 30_000, 1200: 70_000 });
 });
 
+test('a cash sale whose payment got no answer is said to be in the books, and is paid once', async ({
+  page,
+  company,
+}) => {
+  await page.goto('/accounting/?action=openNewSalesReceiptModal');
+  const editor = page.getByRole('dialog', { name: 'New Sales Receipt' });
+  await sheetLine(editor, 0).item.fill('Soap');
+  await sheetLine(editor, 0).rate.fill('20000');
+  await choose(editor.getByLabel('Deposit To'), 'Bank Account');
+  await page.route('**/pay*', (route) => route.abort());
+  await press(editor, 'Save Receipt');
+  const partlySaved = /INV-\S+ is saved, but its payment is not confirmed\. Press “Save Receipt” again\./;
+  await expect(editor.getByRole('alert')).toHaveText(partlySaved);
+  await press(editor, 'Cancel');
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText(partlySaved);
+  await press(question, 'Cancel');
+  await page.unrouteAll({ behavior: 'wait' });
+  await choose(editor.getByLabel('Deposit To'), 'Cash');
+  await press(editor, 'Save Receipt');
+  await expect(toastOf(page)).toContainText(WENT_THROUGH);
+  expect(ledgerBalances(company)).toEqual({ 1100: 20_000, 4000: -20_000 });
+});
+
 test('stock of 10 plus 5 is 15', async ({ page, company: _company }) => {
   await page.goto('/inventory/?tab=products&action=add-product');
   await topDialog(page).getByLabel('Name').fill('Sukari');

@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { toast } from '../feedback/toast.tsx';
 import { CancelButton, Dialog, Drawer, type DialogProps } from '../overlay/dialog.tsx';
 import { type CloseDialog, openDialog, useCloseGuard } from '../overlay/open-dialog.tsx';
-import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';
+import { type DiscardQuestion, useUnsavedGuard } from '../overlay/unsaved-guard.ts';
 import { FormGrid, type Columns } from './form-layout.tsx';
 import { FormMessage, SubmitButton, type Submittable } from './form.tsx';
 import { createForm, FormContext, type FormOptions, type FormState } from './use-form.ts';
@@ -18,7 +18,7 @@ interface FormDialogLook extends Omit<DialogProps, 'onSubmit' | 'footer' | 'chil
   /** Opens at the side of the window. */
   drawer?: boolean;
   /** The question before unsaved changes are thrown away, in place of the general one. */
-  discardMessage?: string;
+  discardMessage?: DiscardQuestion;
   messageId?: string;
 }
 

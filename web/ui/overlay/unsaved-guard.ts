@@ -4,6 +4,7 @@ import { useContext, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { formsOnScreen } from '#core/unsaved-work.ts';
 import { useCloseGuard } from './open-dialog.tsx';
+import type { QuestionOptions } from './question-box.tsx';
 import { vxConfirm } from './questions.tsx';
 
 /** How the question is put. A page with words of its own replaces it. */
@@ -13,9 +14,13 @@ export const discardWording = signal(() => ({
   cancelText: lang('Keep editing', 'Endelea kuhariri'),
 }));
 
-export function confirmDiscard(ownMessage?: string): Promise<boolean> {
-  const { message, ...wording } = discardWording.peek()();
-  return vxConfirm(ownMessage ?? message, { ...wording, okText: lang('Discard', 'Tupa'), danger: true });
+/** In place of the general question: its text, or also its title and buttons where more than typed text is at stake. */
+export type DiscardQuestion = string | ({ message: string } & QuestionOptions);
+
+export function confirmDiscard(own?: DiscardQuestion): Promise<boolean> {
+  const general = { ...discardWording.peek()(), okText: lang('Discard', 'Tupa'), danger: true };
+  const { message, ...wording } = { ...general, ...(typeof own === 'string' ? { message: own } : own) };
+  return vxConfirm(message, wording);
 }
 
 type Forms = Set<() => boolean>;
@@ -29,8 +34,8 @@ export async function mayLeaveForms(forms = formsOnScreen): Promise<boolean> {
 }
 
 /** Asks before the surrounding dialog is dismissed, or the section left, with unsaved changes. */
-export function useUnsavedGuard(hasChanges: () => boolean, message?: string) {
-  useCloseGuard(() => !hasChanges() || confirmDiscard(message));
+export function useUnsavedGuard(hasChanges: () => boolean, own?: DiscardQuestion) {
+  useCloseGuard(() => !hasChanges() || confirmDiscard(own));
   const scope = useContext(FormScope);
   useLayoutEffect(() => {
     const places = [formsOnScreen, scope];

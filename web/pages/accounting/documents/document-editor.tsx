@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals';
 import type { ComponentChildren, ComponentType } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import type { AccountingDocument, DocumentInput, DocumentStatus, DocumentType } from '#contract/accounting/document.ts';
@@ -11,6 +12,7 @@ import { saveItemDescriptions } from '#features/line-sheet/save-item-description
 import { pricesTogether, sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { Button } from '#ui/actions/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { type EditedRecord, editedRecord } from '#ui/form/edited-record.ts';
@@ -89,6 +91,8 @@ export interface EditorDescription {
   onCreated?: (saved: AccountingDocument, sent: DocumentInput) => unknown;
   /** A second write that belongs to the save. If it fails the editor stays open, now on the stored document. */
   alsoSave?: (saved: AccountingDocument, values: DocumentValues) => Promise<Result>;
+  /** Says that the document is in the books, while that write is refused or unanswered. */
+  partlySaved?: (saved: AccountingDocument) => string;
   failure?: string;
 }
 
@@ -183,6 +187,14 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
   const numberSent = useRef<string>(undefined);
   const isQuotationLeft = useRef(false);
   const pressed = useRef<SaveChoice | undefined>(undefined);
+  /** Said once the document itself is stored: whoever took it for unsaved would enter it twice. */
+  const partlySaved = useSignal<{ text: string; again: string } | undefined>(undefined);
+
+  function notePartlySaved(text: string | undefined) {
+    const { label } = pressed.current ?? primary ?? {};
+    const again = lang(`Press “${label}” again.`, `Bonyeza “${label}” tena.`);
+    partlySaved.value = text ? { text, again: `${text} ${again}` } : undefined;
+  }
 
   async function submit(values: DocumentValues) {
     const { status } = pressed.current ?? primary ?? {};
@@ -209,11 +221,16 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     stored.current = saved.data;
     numberSent.current = record.referenceNumber;
     const fulfilled = await fulfilQuotation(values, kind.stored);
-    if (!fulfilled.ok && isPassing(fulfilled)) return fulfilled;
+    if (!fulfilled.ok && isPassing(fulfilled)) {
+      notePartlySaved(quotationLeftText(saved.data));
+      return fulfilled;
+    }
     // A quotation that was deleted meanwhile would refuse for ever, while the document itself is stored.
     isQuotationLeft.current = !fulfilled.ok;
     const also = await kind.alsoSave?.(saved.data, values);
-    return also?.ok === false ? also : saved;
+    if (also?.ok !== false) return saved;
+    notePartlySaved(kind.partlySaved?.(saved.data));
+    return also;
   }
 
   const record = editedRecord(kind.read ?? fetchDocument, 'invoiceId', kind.stored, documentValues, pricesTogether);
@@ -223,7 +240,16 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
     submit,
     choice: () => (pressed.current ?? primary)?.status,
-    failure: kind.failure,
+    // Read when the save has failed, and not when it starts.
+    failure: {
+      fallback: kind.failure,
+      get opening() {
+        return partlySaved.value && `${partlySaved.value.text} `;
+      },
+      get unreachable() {
+        return partlySaved.value?.again;
+      },
+    },
     onSaved(saved, { rows }, warning) {
       const choice = pressed.current ?? primary;
       close(saved);
@@ -264,6 +290,13 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
       footer={footer}
       submitLabel={primary?.label}
       busyLabel={lang('Saving...', 'Inahifadhi...')}
+      discardMessage={
+        partlySaved.value && {
+          title: lang('Close without finishing?', 'Funga bila kumaliza?'),
+          message: partlySaved.value.again,
+          okText: WORDS.close(),
+        }
+      }
     >
       {notice && <Notice>{notice}</Notice>}
       <Head form={form} />

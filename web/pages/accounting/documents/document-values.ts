@@ -34,6 +34,8 @@ export interface DocumentValues extends CurrencyValues {
   restocks: boolean | null;
   /** Saved apart from the document, by the editors of recurring ones. */
   schedule: ScheduleValues;
+  /** Where a sales receipt's payment goes, which is recorded apart from the document. */
+  depositTo: string;
 }
 
 export type DocumentForm = FormState<DocumentValues, AccountingDocument>;
@@ -64,6 +66,7 @@ export function documentValues(from: Partial<AccountingDocument> = {}): Document
       ? from.lines.some(({ productId }) => productId)
       : null,
     schedule: scheduleValues(),
+    depositTo: '',
   };
 }
 
@@ -73,6 +76,7 @@ export function documentInputOf(values: DocumentValues): DocumentInput {
     creditedLines: _credited,
     restocks: _restocks,
     schedule: _schedule,
+    depositTo: _depositTo,
     hasOwnRate: _ownRate,
     ...shown
   } = values;

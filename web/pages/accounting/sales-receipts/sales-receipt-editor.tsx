@@ -1,4 +1,3 @@
-import { signal } from '@preact/signals';
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
 import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { lang } from '#core/language.ts';
@@ -25,9 +24,9 @@ async function payInFull(sale: AccountingDocument, paymentMethod: string) {
 
 /** A sale paid on the spot: an invoice and its payment in one step. */
 export function openNewSalesReceiptModal() {
-  const account = signal(lastPayAccount.in.read() ?? '');
   const { record, ...invoice } = invoiceEditor(undefined, {
     customerName: lang(...WALK_IN),
+    depositTo: lastPayAccount.in.read() ?? '',
   });
 
   return openDocumentEditor({
@@ -39,7 +38,7 @@ export function openNewSalesReceiptModal() {
       <>
         <CustomerField fields={fields} />
         <DateField field={fields.issueDate} label={WORDS.date()} required />
-        <DepositAccountField field={account} label={lang('Deposit To', 'Weka Kwenye')} />
+        <DepositAccountField field={fields.depositTo} label={lang('Deposit To', 'Weka Kwenye')} />
       </>
     ),
     More: ({ form }) => (
@@ -63,7 +62,12 @@ export function openNewSalesReceiptModal() {
       },
     ],
     record: (values) => ({ ...record?.(values), dueDate: values.issueDate }),
-    alsoSave: (sale) => payInFull(sale, account.value),
+    alsoSave: (sale, { depositTo }) => payInFull(sale, depositTo),
+    partlySaved: ({ referenceNumber }) =>
+      lang(
+        `${referenceNumber} is saved, but its payment is not confirmed.`,
+        `${referenceNumber} imehifadhiwa, lakini malipo yake hayajathibitishwa.`,
+      ),
     failure: lang('Failed to save sales receipt.', 'Imeshindwa kuhifadhi risiti ya mauzo.'),
   });
 }
