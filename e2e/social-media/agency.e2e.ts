@@ -2,8 +2,10 @@ import { agree, popupOf, press, rowAction, rowOf, screenAction, toastOf, topDial
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { connections } from '#server/social-media/connections.ts';
 import { posts } from '#server/social-media/posts.ts';
 import { grantAccounts } from '#server/social-media/sandbox-networks.ts';
+import { receiveMessage } from '#server/social-media/whatsapp-messages.ts';
 
 test('a client is given a package, billed, and pays', async ({ page, company }) => {
   const credentials = { appName: 'a', clientId: 'b', clientSecret: 'c' };
@@ -95,4 +97,59 @@ test('after a change of client the composer posts to that client’s page', asyn
   await page.reload();
   await expect(page.getByRole('cell', { name: 'Mbegu mpya' })).toBeVisible();
   await expect(page.getByText('2,000', { exact: true })).toHaveCount(0);
+});
+
+test('two clients’ posts, pictures and numbers are not taken for each other’s', async ({
+  page,
+  company: { api, context },
+}) => {
+  const tomorrow = new Date(Date.now() + 86_400_000).toISOString();
+  const account = (provider: string, displayName: string, clientId: string) =>
+    connections.insert(context, {
+      provider,
+      displayName,
+      clientId,
+      status: 'connected',
+      phoneNumberId: provider === 'whatsapp' ? displayName : undefined,
+    });
+  for (const name of ['Kilimo', 'Bahari']) {
+    const { clientId } = await api.post<{ clientId: string }>('/api/social-media/clients', { name });
+    account('whatsapp', `${name} WhatsApp`, clientId);
+    for (const provider of ['facebook', 'instagram']) {
+      const { connectionId } = account(provider, `${name} ${provider}`, clientId);
+      const mediaUrls = ['https://picha.example/eid.png'];
+      const post = { connectionId, provider, mediaUrls, body: 'Eid Mubarak', scheduledFor: tomorrow };
+      posts.insert(context, { ...post, status: 'scheduled' });
+    }
+  }
+
+  await page.goto('/social-media/?tab=library');
+  await press(page, 'Delete eid.png');
+  await expect(page.getByRole('alertdialog')).toContainText('4 posts that have not gone out yet lose it.');
+  await press(page, 'Cancel');
+
+  await page.goto('/social-media/?tab=overview');
+  await press(page.getByRole('row', { name: 'Eid Mubarak' }).first(), 'View');
+  await press(topDialog(page), 'Edit');
+  const copies = topDialog(page).getByRole('group', { name: 'Change it there too' }).getByRole('checkbox');
+  await expect(copies).toHaveCount(3);
+  await expect(copies.and(page.locator(':checked'))).toHaveCount(1);
+
+  const asha = { phone: '0712000009', name: 'Asha', text: 'Mna mbegu?' };
+  receiveMessage(context, 'Kilimo WhatsApp', asha);
+  await page.clock.install();
+  await page.goto('/social-media/?tab=inbox');
+  await page.getByRole('button', { name: /Asha/ }).click();
+  const reply = page.getByLabel('Type a reply');
+  await reply.fill('Ndiyo, mbegu zipo.');
+  receiveMessage(context, 'Bahari WhatsApp', { ...asha, text: 'Mna samaki?' });
+  await page.clock.fastForward(12_000);
+  await expect(page.getByRole('log').getByText('Mna samaki?')).toBeVisible();
+  for (const answer of ['Cancel', 'Send']) {
+    await press(page.locator('#sm-inbox-reply'), 'Send');
+    await expect(page.getByRole('alertdialog')).toContainText('Send this reply from Bahari, and not from Kilimo?');
+    await press(page.getByRole('alertdialog'), answer);
+    await expect(reply).toHaveValue(answer === 'Send' ? '' : 'Ndiyo, mbegu zipo.');
+  }
+  await expect(toastOf(page)).toContainText('Reply sent on WhatsApp');
 });

@@ -1,6 +1,7 @@
 import { signal, useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
+import { connectionName, type SocialConnection } from '#contract/social-media/connection.ts';
 import type { InboxMessage } from '#contract/social-media/inbox.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { joinTexts, textDraft } from '#core/drafts/text-draft.ts';
@@ -10,9 +11,11 @@ import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { insertAtCaret } from '#ui/form/insert-at-caret.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
 import type { Take } from '#widgets/voice-recorder/take.ts';
+import { clients, connections } from '../social-data.ts';
 import type { Conversation } from './conversations.ts';
 import { EmojiPicker } from './emoji-picker.tsx';
 import { QuickReplies } from './quick-replies.tsx';
@@ -21,8 +24,10 @@ import { RecordButton, VoiceBar } from './voice-note.tsx';
 
 function newDraft(id: string) {
   const quote = signal<InboxMessage>();
-  keepSignals(`social-inbox-quote:${id}`, { quote });
-  return { files: signal<File[]>([]), quote };
+  /** The account from which the reply was begun. */
+  const from = signal('');
+  keepSignals(`social-inbox-quote:${id}`, { quote, from });
+  return { files: signal<File[]>([]), quote, from };
 }
 
 const drafts = new Map<string, ReturnType<typeof newDraft>>();
@@ -47,8 +52,30 @@ export function Quote({ item }: { item: InboxMessage }) {
   );
 }
 
+/** Asked when the person has written to another client's account since the reply was begun: it would go out from there. */
+async function maySendFrom(begunFrom: string, { first: { connectionId, fromName } }: Conversation): Promise<boolean> {
+  if (!begunFrom || begunFrom === connectionId) return true;
+  const accountOf = (id: string) => connections().data?.find((account) => account.connectionId === id);
+  const [before, after] = [accountOf(begunFrom), accountOf(connectionId)];
+  if (before && after && (before.clientId || '') === (after.clientId || '')) return true;
+  const nameOf = (account: SocialConnection) =>
+    clients.data?.find(({ clientId }) => clientId === account.clientId)?.name || connectionName(account);
+  const [old, current] = [
+    before ? nameOf(before) : lang('the former account', 'akaunti ya awali'),
+    after ? nameOf(after) : lang('another account', 'akaunti nyingine'),
+  ];
+  const person = fromName || lang('The customer', 'Mteja');
+  return vxConfirm(
+    lang(
+      `${person} wrote to ${current} while you were typing. Send this reply from ${current}, and not from ${old}?`,
+      `${person} aliandika kwa ${current} ulipokuwa unaandika. Utume jibu hili kutoka ${current}, na si ${old}?`,
+    ),
+    { okText: lang('Send', 'Tuma') },
+  );
+}
+
 export function ReplyBar({ conversation }: { conversation: Conversation }) {
-  const { files, quote } = draftOf(conversation);
+  const { files, quote, from } = draftOf(conversation);
   const name = `social-inbox:${conversation.id}`;
   const { text } = textDraft(name);
   const input = useRef<HTMLTextAreaElement>(null);
@@ -58,6 +85,12 @@ export function ReplyBar({ conversation }: { conversation: Conversation }) {
     if (quote.value) input.current?.focus();
   }, [quote.value]);
 
+  const isBegun = Boolean(text.value.trim() || files.value.length > 0 || quote.value || take.value);
+  useEffect(() => {
+    if (!isBegun) from.value = '';
+    else if (!from.value) from.value = conversation.first.connectionId;
+  }, [isBegun, from]);
+
   const insert = (words: string) => insertAtCaret(input.current, words);
 
   function admit(file: File): File {
@@ -66,8 +99,12 @@ export function ReplyBar({ conversation }: { conversation: Conversation }) {
   }
 
   /** Only what did not go comes back into the box, so that nothing is sent twice. */
-  async function send(written: string, attached: File[]): Promise<true> {
-    const quoted = quote.value;
+  async function send(written: string, attached: File[]): Promise<boolean> {
+    const [quoted, begunFrom] = [quote.value, from.value];
+    if (!(await maySendFrom(begunFrom, conversation))) {
+      from.value = begunFrom;
+      return false;
+    }
     const left = await sendReply(conversation, {
       text: written,
       files: attached,
@@ -84,7 +121,7 @@ export function ReplyBar({ conversation }: { conversation: Conversation }) {
     take.value = undefined;
     if (!note) return;
     toast(lang('Sending voice note…', 'Inatuma ujumbe wa sauti…'), 'info');
-    void send('', [note]);
+    void send('', [note]).then((isSent) => isSent || (files.value = [...files.value, note]));
   }
 
   function handleDrag(event: DragEvent) {

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Images, Send, Trash2 } from 'lucide-preact';
+import type { Post } from '#contract/social-media/post.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
@@ -20,12 +21,34 @@ import './media.css';
 
 const PAGE = 36;
 
-/**
- * The posts lose the file only once it is gone. They are read afresh and for every client, since one picture may have
- * gone to several.
- */
+/** Read afresh and for every client, since one picture may have gone to several. */
+const everyPost = () => socialData.rows('GET /social-media/posts', 'posts?');
+
+const shows = (url: string, { mediaUrls = [] }: Post) => mediaUrls.some((other) => fixMediaUrl(other) === url);
+
+/** A network may refuse a post that has lost its only picture. */
+async function deletionQuestion(url: string): Promise<string> {
+  const question = lang('Delete this media? It will be permanently removed.', 'Futa faili hili? Litaondolewa kabisa.');
+  const all = await everyPost();
+  if (!all.ok) {
+    const unknown = lang(
+      'The posts could not be read, so it is not known which of them lose it.',
+      'Machapisho hayakusomeka, hivyo haijulikani ni yapi yatalikosa.',
+    );
+    return `${question} ${unknown}`;
+  }
+  const count = all.data.filter((post) => post.status !== 'published' && shows(url, post)).length;
+  if (count === 0) return question;
+  const losing = lang(
+    count === 1 ? '1 post that has not gone out yet loses it.' : `${count} posts that have not gone out yet lose it.`,
+    `Machapisho ${count} ambayo hayajatoka yatalikosa.`,
+  );
+  return `${question} ${losing}`;
+}
+
+/** The posts lose the file only once it is gone. */
 async function removeEverywhere(url: string): Promise<Result> {
-  const all = await socialData.rows('GET /social-media/posts', 'posts?');
+  const all = await everyPost();
   if (!all.ok) return all;
   const key = mediaKey(url);
   const deleted = key ? await socialData.call('POST /social-media/media/delete', { body: { key } }) : succeed({});
@@ -38,12 +61,9 @@ async function removeEverywhere(url: string): Promise<Result> {
   return (await Promise.all(updates)).find(({ ok }) => !ok) ?? deleted;
 }
 
-function deleteMedia(url: string) {
+async function deleteMedia(url: string) {
   return runRequest({
-    confirm: {
-      message: lang('Delete this media? It will be permanently removed.', 'Futa faili hili? Litaondolewa kabisa.'),
-      danger: true,
-    },
+    confirm: { message: await deletionQuestion(url), danger: true },
     request: () => writeInBulk(() => removeEverywhere(url)),
     success: lang('Media deleted', 'Faili limefutwa'),
   });

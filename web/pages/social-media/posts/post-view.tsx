@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { connectionName, providerLabel } from '#contract/social-media/connection.ts';
+import { connectionName, providerLabel, type SocialConnection } from '#contract/social-media/connection.ts';
 import { metricTotal, type Post } from '#contract/social-media/post.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -144,12 +144,20 @@ async function sendToAll(post: Post, copies: readonly Post[], changes: Changes) 
   return result;
 }
 
+/** Two clients' posts may read the same, as a holiday greeting. While the accounts are not known, so may any. */
+function isOfOtherClient(post: Post, copy: Post, accounts: Result<SocialConnection[]>): boolean {
+  const clientOf = ({ connectionId }: Post) =>
+    accounts.ok && accounts.data.find((account) => account.connectionId === connectionId)?.clientId;
+  return !accounts.ok || (clientOf(post) || '') !== (clientOf(copy) || '');
+}
+
 async function editPost(post: Post): Promise<unknown> {
-  const listed = await forDialog(posts().load());
-  if (!listed) return undefined;
+  const [listed, accounts] = (await forDialog(Promise.all([posts().load(), connections().load()]))) ?? [];
+  if (!listed || !accounts) return undefined;
   if (!listed.ok) return toast(failureText(listed), 'error');
   const copies = copiesOf(post, listed.data);
-  const leftOut = signal<ReadonlySet<string>>(new Set());
+  const ofOthers = copies.filter((copy) => isOfOtherClient(post, copy, accounts));
+  const leftOut = signal<ReadonlySet<string>>(new Set(ofOthers.map(({ postId }) => postId)));
   const stored = wallClock(post.scheduledFor);
   const waitsFor = queueLabel(post);
   return openFormDialog({
