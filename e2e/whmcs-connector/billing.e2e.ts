@@ -3,8 +3,9 @@ import { agree, popupOf, press, rowAction, rowOf, screenAction, toastOf, topDial
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { hostedServices } from '#server/outside/hosting/provider.ts';
+import { addHostingClient, hostedServices } from '#server/outside/hosting/provider.ts';
 import { items } from '#server/stock/items.ts';
+import { tenantLinks } from '#server/web-hosting/tenant-links.ts';
 import { hostAsha, ID, order } from './hosted-client.ts';
 
 test('a product is published once, and a payment is booked with its proof', async ({ page, company }) => {
@@ -83,10 +84,17 @@ test('a linked company sees its hosting, and its upgrade applies once paid', asy
   const operator = process.env.VEXLA_OPERATOR_TENANT_ID;
   process.env.VEXLA_OPERATOR_TENANT_ID = company.tenantId;
   try {
+    const former = addHostingClient(company.context, {
+      name: 'Juma Kweka',
+      firstName: 'Juma',
+      email: 'juma@home.test',
+    });
+    tenantLinks.insert(company.context, { targetTenantId: customer.tenantId, clientId: former.clientId });
     await page.goto('/whmcs-connector/?tab=tenant-links');
     await rowAction(rowOf(page, 'Asha Mrisho'), 'Link');
     await choose(topDialog(page).getByLabel('Vexla tenant'), customer.tenantId);
     await press(topDialog(page), 'Link');
+    await expect(page.getByRole('alertdialog')).toContainText(`Its link to client #${former.clientId} Juma Kweka ends`);
     await agree(page);
     await expect(toastOf(page)).toContainText(`Linked — tenant ${customer.tenantId} can now see`);
   } finally {

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { roster } from '../clients/roster.ts';
 import { act } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 
@@ -59,6 +60,18 @@ function namesOf({ name, email, whmcsClientId }: HostingClientState): string[] {
   return name === email || name === `#${whmcsClientId}` ? [] : name.trim().split(/\s+/);
 }
 
+/** A company has one client. Whose hosting and passwords it stops seeing must not be found out afterwards. */
+function endedLink(companyId: string, next: Id): string | false {
+  const former = mappings.data?.find((link) => link.tenantId === companyId)?.whmcsClientId;
+  if (former === undefined || String(former) === String(next)) return false;
+  const client = roster.data?.clients.find(({ whmcsClientId }) => String(whmcsClientId) === String(former));
+  const name = [`#${former}`, client && client.name !== `#${former}` && client.name].filter(Boolean).join(' ');
+  return lang(
+    `Its link to client ${name} ends: it no longer sees that client's hosting and domains.`,
+    `Kiungo chake na mteja ${name} kitakoma: haitaona tena hosting na vikoa vya mteja huyo.`,
+  );
+}
+
 export function linkTenant(client: HostingClientState, { id, tin }: Company) {
   const number = client.whmcsClientId;
   const [firstName, ...otherNames] = namesOf(client);
@@ -79,12 +92,16 @@ export function linkTenant(client: HostingClientState, { id, tin }: Company) {
         "They will see this client's hosting and domains in Web Hosting. One WHMCS login can link to several companies.",
         'Wataona hosting na vikoa vya mteja huyu. Akaunti moja inaweza kuunganishwa na kampuni kadhaa.',
       ),
-      detail:
+      detail: [
+        endedLink(id, number),
         tin &&
-        lang(
-          `The tenant TIN (${tin}) is pushed to WHMCS at the same time.`,
-          `TIN ya kampuni (${tin}) inatumwa WHMCS pia.`,
-        ),
+          lang(
+            `The tenant TIN (${tin}) is pushed to WHMCS at the same time.`,
+            `TIN ya kampuni (${tin}) inatumwa WHMCS pia.`,
+          ),
+      ]
+        .filter(Boolean)
+        .join('\n\n'),
       okText: lang('Link tenant', 'Unganisha kampuni'),
     },
     running: lang(`Linking WHMCS client #${number} to tenant ${id}…`, `Inaunganisha mteja #${number} na ${id}…`),
