@@ -5,7 +5,7 @@ import { budgetPools } from '#server/ads-manager/creation/budget-pools.ts';
 import { launchCampaign } from '#server/ads-manager/delivery.ts';
 import { paintIntoLibrary } from '#server/ads-manager/media/media-library.ts';
 import { sandboxPicture } from '#server/ads-manager/media/sandbox-picture.ts';
-import { ads, adSets, campaigns } from '#server/ads-manager/records.ts';
+import { accounts, ads, adSets, agency, campaigns } from '#server/ads-manager/records.ts';
 import { sampleAccount, sampleCampaign } from '#server/ads-manager/sample-campaign.ts';
 
 const told = (page: Page, text: string) => expect(toastOf(page).filter({ hasText: text }).first()).toBeVisible();
@@ -169,6 +169,38 @@ test('a brief, two pictures and a pin become a campaign on two platforms', async
     geoLocations: [],
     geoSpec: { customLocations: [{ radiusKm: 20 }] },
   });
+});
+
+test('what is made while all clients are shown is for one of them', async ({ page, company: { context } }) => {
+  for (const [platform, name] of [
+    ['meta', 'Kilimo Ltd'],
+    ['google', 'Bahari Ltd'],
+  ] as const) {
+    const account = sampleAccount(context, platform);
+    accounts.update(context, account.adAccountId, { clientId: agency.saveClient(context, { name }).clientId });
+    sampleCampaign(context, account, { name: 'Website visits' });
+  }
+  await page.goto('/ads-manager/?tab=campaigns');
+  await expect(rowOf(page, 'Kilimo Ltd')).toContainText('Website visits');
+  await screenAction(page, 'New ad');
+  const sheet = topDialog(page);
+  const chip = (name: string) => sheet.getByRole('group', { name: 'Ad accounts' }).getByRole('button', { name });
+  await expect(chip('Kilimo Ltd')).toHaveAttribute('aria-pressed', 'true');
+  await chip('Bahari Ltd').click();
+  await expect(chip('Bahari Ltd')).toHaveAttribute('aria-pressed', 'true');
+  await expect(chip('Kilimo Ltd')).toHaveAttribute('aria-pressed', 'false');
+
+  await page.goto('/ads-manager/?tab=omni');
+  await screenAction(page, 'New campaign');
+  await sheet.getByLabel('Company / campaign name').fill('Masika');
+  await press(sheet, 'Next');
+  await sheet.getByRole('textbox', { name: 'Brief' }).fill('Mbegu za mahindi');
+  await press(sheet, 'Next');
+  const platform = (name: string) => sheet.getByRole('group', { name: 'Platforms' }).getByRole('button', { name });
+  await expect(platform('Meta')).toHaveAttribute('aria-pressed', 'true');
+  await platform('Google').click();
+  await expect(platform('Meta')).toHaveAttribute('aria-pressed', 'false');
+  await expect(sheet.getByRole('combobox', { name: 'Ad account' })).toContainText('Bahari Ltd');
 });
 
 test('a new customer list asks for its members, and counts each once', async ({ page, company: { context } }) => {

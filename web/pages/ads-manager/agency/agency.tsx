@@ -108,7 +108,7 @@ function Approvals() {
       search={false}
       emptyAction={false}
       columns={[
-        nameColumn((campaign) => campaign),
+        nameColumn((campaign) => campaign, { besideClient: true }),
         textColumn(
           clientWord(),
           (campaign) => clients.data?.find(({ clientId }) => clientId === accountOf(campaign)?.clientId)?.name,

@@ -2,6 +2,7 @@ import { ShieldCheck, Users, Wallet } from 'lucide-preact';
 import type { Recommendation } from '#contract/ads-manager/automation.ts';
 import { budgetHoldersOf, changedBudget, type ProposedChange } from '#contract/ads-manager/budget-change.ts';
 import type { CampaignNode } from '#contract/ads-manager/campaign.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -15,14 +16,15 @@ import { IconBox } from '#ui/display/icon-box.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
-import { Loaded } from '#ui/feedback/loaded.tsx';
+import { dataOf, Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { adsData, openRecommendations } from '../ads-data.ts';
+import { accounts, adsData, campaigns, openRecommendations } from '../ads-data.ts';
 import { currencyIn } from '../campaigns/campaign-columns.tsx';
 import { campaignTree } from '../campaigns/campaign-tree.ts';
+import { clientNameOf } from '../frame/account-options.ts';
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
@@ -55,6 +57,13 @@ const changesBudget = (change: ProposedChange) => changedBudget(change, {}) !== 
 
 const nodeOf = ({ campaignId }: ProposedChange, tree: readonly CampaignNode[] = []) =>
   tree.find(({ campaign }) => campaign.campaignId === campaignId);
+
+/** Two clients may each have a campaign of the same name. */
+function clientOf(waiting: Recommendation): string | undefined {
+  const id = changeOf(waiting).campaignId;
+  const campaign = dataOf(campaigns())?.find(({ campaignId }) => campaignId === id);
+  return clientNameOf(dataOf(accounts())?.find(({ adAccountId }) => adAccountId === (campaign?.adAccountId ?? id)));
+}
 
 /** A colleague may have changed the budget since its amounts were drawn here. */
 async function isAsShown(change: ProposedChange): Promise<boolean> {
@@ -143,6 +152,7 @@ function openRecommendationDrawer(waiting: Recommendation) {
     rows: [
       [lang('Kind', 'Aina'), kinds.label(kind)],
       [WORDS.status(), proposalStatuses.label(status || 'open')],
+      [lang('Client', 'Mteja'), clientOf(waiting)],
       [ADS_WORDS.scope(), scope && scopeText(scope.level, scope.entityId)],
       [lang('Created by', 'Imeundwa na'), rest.createdBy || 'AI'],
       [ADS_WORDS.created(), stampText(rest.createdAt)],
@@ -168,7 +178,7 @@ function RecommendationCard({ waiting }: { waiting: Recommendation }) {
           <Item
             leading={<IconBox icon={iconOf(kind)} />}
             title={title || kinds.label(kind)}
-            detail={rationale}
+            detail={dotted(clientOf(waiting), rationale)}
             onClick={() => openRecommendationDrawer(waiting)}
           />
         </ItemList>

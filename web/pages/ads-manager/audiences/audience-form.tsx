@@ -1,5 +1,5 @@
 import { useEffect } from 'preact/hooks';
-import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
+import { type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { type AudienceType, FUNNEL_STAGES } from '#contract/ads-manager/audience.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,6 +14,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
+import { accountOptions } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf, savedText, worded } from '../frame/failures.ts';
 import { audienceCatalogue, stages, typeOption } from './audience-data.ts';
@@ -193,10 +194,7 @@ export async function openAudienceForm() {
             label={ADS_WORDS.account()}
             placeholder={lang(`No connected ${name} account`, `Hakuna akaunti ya ${name} iliyounganishwa`)}
             required={lang('Select a connected ad account first.', 'Chagua akaunti iliyounganishwa kwanza.')}
-            options={accountsOn(values.platform).map((account) => ({
-              value: account.adAccountId,
-              label: accountName(account),
-            }))}
+            options={accountOptions(values.platform)}
             field={fields.adAccountId}
             onChange={() => set({ sourceId: '', videoIds: [] })}
           />

@@ -13,6 +13,7 @@ import { networks } from '../create/draft/goals.ts';
 import { metricCatalogue, scopeCurrency } from '../figures/figure-scope.ts';
 import { clickRate, type Figures, percentText, soleSpend } from '../figures/figures.ts';
 import { resultCount, resultsText, resultsWord } from '../figures/results.ts';
+import { clientNameOf } from '../frame/account-options.ts';
 import { budgetText, formatCompact, formatSpends } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { PlatformMark, statuses } from '../frame/marks.tsx';
@@ -69,19 +70,22 @@ export function campaignBadge(campaign: Campaign, ads?: Ad[]): BadgeLook {
   return statuses.look(campaign.status);
 }
 
-export function nameColumn<Row>(campaignOf: (row: Row) => Campaign): Column<Row> {
+/** `besideClient` is for a list with a column that names the client. */
+export function nameColumn<Row>(campaignOf: (row: Row) => Campaign, { besideClient = false } = {}): Column<Row> {
   return {
     header: ADS_WORDS.campaign(),
     isStateless: true,
     value: (row) => campaignOf(row).name,
     cell(row) {
       const campaign = campaignOf(row);
+      const account = accountOf(campaign);
+      const client = !besideClient && clientNameOf(account);
       return (
         <Row wrap={false}>
           <PlatformMark platform={campaign.platform} />
           <div class="ads-name">
             <strong>{campaign.name}</strong>
-            <div class="muted">{deliveryIssue(campaign, accountOf(campaign)) || kindText(campaign)}</div>
+            <div class="muted">{dotted(client, deliveryIssue(campaign, account) || kindText(campaign))}</div>
           </div>
         </Row>
       );

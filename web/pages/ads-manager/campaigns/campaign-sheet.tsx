@@ -18,6 +18,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
+import { clientNameOf } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { SwipeHandle } from '../frame/swipe-handle.tsx';
 import { AdPreview } from './ad-preview.tsx';
@@ -99,7 +100,7 @@ function campaignPage(node: CampaignNode, goDown: GoDown): SheetPage {
     kind: 'campaigns',
     id: campaignId,
     record: campaign,
-    eyebrow: dotted(ADS_WORDS.campaign(), kindText(campaign)),
+    eyebrow: dotted(ADS_WORDS.campaign(), clientNameOf(accountOf(campaign)), kindText(campaign)),
     badge: <Badge tone={tone}>{label}</Badge>,
     facts: [
       {

@@ -6,6 +6,7 @@ import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/
 import { toast } from '#ui/feedback/toast.tsx';
 import { type Fields, fieldsOf } from '#ui/form/field.ts';
 import { activeClientId, PREFERRED_PLATFORM_KEY } from '../ads-data.ts';
+import { besideAccount } from '../frame/account-options.ts';
 import { mediaLibrary, mediaSpecs } from '../media/media-library.ts';
 import { advertiserName } from '../preview/stored-ad.tsx';
 import { type Draft, type DraftChange, type FlowOptions, freshDraft, type LoadedDraft } from './draft/draft.ts';
@@ -105,7 +106,10 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
   const usable = accounts.filter(canAdvertise);
   const ticked = state.value.accountIds.filter((id) => usable.some(({ adAccountId }) => adAccountId === id));
   const first = defaultAccount(accounts, readStored(PREFERRED_PLATFORM_KEY) ?? undefined);
-  flow.change({ accountIds: ticked.length > 0 || !first || node ? ticked : [first.adAccountId] });
+  // An older draft may hold accounts of several clients.
+  const ofFirst = besideAccount(usable, ticked[0]).map(({ adAccountId }) => adAccountId);
+  const kept = ticked.filter((id) => ofFirst.includes(id));
+  flow.change({ accountIds: kept.length > 0 || !first || node ? kept : [first.adAccountId] });
   flow.change(suitedToAccounts(flow.draft));
   known = state.peek();
   return flow;

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { canAdvertise } from '#contract/ads-manager/account.ts';
 import type { TagState } from '#contract/ads-manager/targeting-requests.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -11,7 +12,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accounts, adsData } from '../ads-data.ts';
-import { accountOptions } from '../frame/account-options.ts';
+import { accountOptions, besideAccount, ofLatestClient } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf, worded } from '../frame/failures.ts';
 import { PlatformMark } from '../frame/marks.tsx';
@@ -62,7 +63,8 @@ const createJourney = (body: { name: string; url: string; retentionDays: number;
   worded(adsData.call('POST /ads-manager/journeys/follow', { body }));
 
 export async function openFollowForm(): Promise<void> {
-  if (!(await forDialog(answerOf(accounts().load())))) return;
+  const usable = (await forDialog(answerOf(accounts().load())))?.filter(canAdvertise);
+  if (!usable) return;
   const saved = await openFormDialog({
     title: followWord(),
     description: lang(
@@ -74,12 +76,12 @@ export async function openFollowForm(): Promise<void> {
       name: followWord(),
       url: '',
       retentionDays: 30,
-      adAccountIds: accountOptions().map(({ value }) => value),
+      adAccountIds: besideAccount(usable, usable[0]?.adAccountId).map(({ adAccountId }) => adAccountId),
     },
     validate: ({ adAccountIds }) =>
       adAccountIds.length === 0 && lang('Choose at least one ad account.', 'Chagua angalau akaunti moja ya matangazo.'),
     columns: 1,
-    body: ({ fields, values: { url, adAccountIds } }) => (
+    body: ({ fields, values: { url, adAccountIds }, set }) => (
       <>
         <TextField field={fields.name} label={WORDS.name()} required />
         <NumberField
@@ -92,7 +94,8 @@ export async function openFollowForm(): Promise<void> {
         />
         <TextField field={fields.url} type="url" wide label={lang('Website', 'Tovuti')} />
         <CheckboxGroupField
-          field={fields.adAccountIds}
+          value={adAccountIds}
+          onChange={(ticked) => set({ adAccountIds: ofLatestClient(usable, ticked) })}
           wide
           layout="column"
           label={ADS_WORDS.accounts()}

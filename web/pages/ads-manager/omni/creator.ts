@@ -4,7 +4,9 @@ import { type CreatorPayload, FORMAT_CATALOG, type Omni, type OmniBrief } from '
 import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { adsData } from '../ads-data.ts';
+import { besideAccount } from '../frame/account-options.ts';
 import { worded } from '../frame/failures.ts';
+import { toggled } from '../frame/tick-chips.tsx';
 import { idsOf, mediaLibrary } from '../media/media-library.ts';
 import { chipsOf, type GeoChip, locationsOf } from './geo-chips.ts';
 
@@ -30,10 +32,37 @@ export interface WizardOptions {
 
 const formatKeys = (platform: string) => (FORMAT_CATALOG[platform] ?? []).map(({ key }) => key);
 
-export function firstValues({ edited, brief = '' }: WizardOptions, usable: AdAccount[]): Creator {
-  const accountIds = Object.fromEntries(
-    usable.toReversed().map(({ platform, adAccountId }) => [platform, adAccountId]),
+/** On each platform this account, or the first one of the same client. */
+function accountsBeside(usable: AdAccount[], chosenId: string | undefined): Record<string, string> {
+  const chosen = usable.filter(({ adAccountId }) => adAccountId === chosenId);
+  return Object.fromEntries(
+    [...chosen, ...besideAccount(usable, chosenId)]
+      .toReversed()
+      .map(({ platform, adAccountId }) => [platform, adAccountId]),
   );
+}
+
+/** Choosing another client's account takes the other platforms to that client, or leaves them out. */
+export function withAccount({ accountIds, platforms }: Creator, usable: AdAccount[], id: string): Partial<Creator> {
+  const isSameClient = besideAccount(usable, id).some(({ adAccountId }) =>
+    Object.values(accountIds).includes(adAccountId),
+  );
+  const platform = usable.find(({ adAccountId }) => adAccountId === id)?.platform ?? '';
+  if (isSameClient) return { accountIds: { ...accountIds, [platform]: id } };
+  const ofClient = accountsBeside(usable, id);
+  return { accountIds: ofClient, platforms: platforms.filter((each) => ofClient[each]) };
+}
+
+/** A platform on which only other clients have an account brings the first of those. */
+export function withPlatform(values: Creator, usable: AdAccount[], platform: string): Partial<Creator> {
+  const platforms = toggled(values.platforms, platform);
+  const first = usable.find((account) => account.platform === platform);
+  if (!first || !platforms.includes(platform) || values.accountIds[platform]) return { platforms };
+  return withAccount({ ...values, platforms }, usable, first.adAccountId);
+}
+
+export function firstValues({ edited, brief = '' }: WizardOptions, usable: AdAccount[]): Creator {
+  const accountIds = accountsBeside(usable, usable[0]?.adAccountId);
   return {
     name: edited?.name ?? '',
     brief: edited?.brief ?? brief,
@@ -55,7 +84,8 @@ function briefOf({ name, brief, objective, budgetTzs, budgetType, chips }: Creat
 }
 
 export function creatorPayload(values: Creator): CreatorPayload {
-  const platforms = PLATFORMS.filter((platform) => values.platforms.includes(platform));
+  const ticked = values.platforms.length > 0 ? values.platforms : Object.keys(values.accountIds);
+  const platforms = PLATFORMS.filter((platform) => ticked.includes(platform));
   const [platform = 'meta'] = platforms;
   const library = mediaLibrary().data;
   return {
@@ -63,9 +93,7 @@ export function creatorPayload(values: Creator): CreatorPayload {
     platform,
     platforms,
     adAccountId: values.accountIds[platform] ?? 'pending',
-    accountsByPlatform: Object.fromEntries(
-      Object.entries(values.accountIds).filter(([each]) => values.platforms.includes(each)),
-    ),
+    accountsByPlatform: Object.fromEntries(Object.entries(values.accountIds).filter(([each]) => ticked.includes(each))),
     formats: platforms.flatMap(formatKeys).filter((key) => values.formats.includes(key)),
     copyText: values.copyText.trim(),
     language: values.language,

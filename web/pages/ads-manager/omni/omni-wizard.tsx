@@ -3,6 +3,7 @@ import { Sparkles } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { FORMAT_CATALOG, type Omni } from '#contract/ads-manager/omni.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -26,6 +27,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { budgetTypes, goals } from '../create/draft/goals.ts';
+import { clientNameOf } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import type { AiOutput } from '../frame/ai-output.tsx';
 import { answerOf, savedText } from '../frame/failures.ts';
@@ -34,7 +36,15 @@ import { FormPart, TickChip, TickChips, toggled } from '../frame/tick-chips.tsx'
 import { idsOf, mediaLibrary, uploadMedia } from '../media/media-library.ts';
 import { LibraryTile, TileGrid, UploadZone } from '../media/media-tiles.tsx';
 import { buildBlueprint, researchKeywords, writeCopy } from './ai-builder.tsx';
-import { type Creator, creatorPayload, firstValues, saveCreator, type WizardOptions } from './creator.ts';
+import {
+  type Creator,
+  creatorPayload,
+  firstValues,
+  saveCreator,
+  withAccount,
+  withPlatform,
+  type WizardOptions,
+} from './creator.ts';
 import { handedBrief } from './handed-brief.ts';
 import { LocationsField } from './locations-field.tsx';
 import { openOmniDrawer } from './omni-drawer.tsx';
@@ -156,7 +166,7 @@ function PlatformBlock({ form, platform, usable }: { form: CreatorForm; platform
     .filter((account) => account.platform === platform)
     .map((account) => ({
       value: account.adAccountId,
-      label: `${accountName(account)} · ${account.currency ?? 'USD'}`,
+      label: dotted(accountName(account), account.currency ?? 'USD', clientNameOf(account)),
     }));
   return (
     <Stack gap="small" class="ads-panel">
@@ -169,7 +179,7 @@ function PlatformBlock({ form, platform, usable }: { form: CreatorForm; platform
           label={ADS_WORDS.account()}
           options={options}
           value={accountIds[platform] ?? ''}
-          onChange={(id) => form.set({ accountIds: { ...accountIds, [platform]: id } })}
+          onChange={(id) => form.set(withAccount(form.values, usable, id))}
         />
       ) : (
         <Text tone="neutral">{ADS_WORDS.noAccount()}</Text>
@@ -194,7 +204,7 @@ function PlatformsStep({ form, usable }: { form: CreatorForm; usable: AdAccount[
             platform={platform}
             title={platformLabel(platform)}
             chosen={platforms.includes(platform)}
-            onClick={() => form.set({ platforms: toggled(platforms, platform) })}
+            onClick={() => form.set(withPlatform(form.values, usable, platform))}
           />
         ))}
       </TickChips>

@@ -8,7 +8,8 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { adsData, campaigns } from '../ads-data.ts';
-import { accountOptions } from '../frame/account-options.ts';
+import { accountOf } from '../campaigns/campaign-columns.tsx';
+import { accountOptions, clientNameOf } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { savedText, worded } from '../frame/failures.ts';
 import { ruleActions, ruleMetrics, ruleOperators, ruleSchedules } from './rule-words.ts';
@@ -25,9 +26,10 @@ const windowOptions = () =>
 const watchOptions = () => [
   { value: 'all', label: lang('All running campaigns', 'Kampeni zote zinazoendelea') },
   ...accountOptions().map((option) => ({ ...option, group: ADS_WORDS.accounts() })),
-  ...(campaigns().data ?? []).map(({ campaignId, name }) => ({
-    value: campaignId,
-    label: name,
+  ...(campaigns().data ?? []).map((campaign) => ({
+    value: campaign.campaignId,
+    label: campaign.name,
+    sub: clientNameOf(accountOf(campaign)),
     group: ADS_WORDS.campaigns(),
   })),
 ];

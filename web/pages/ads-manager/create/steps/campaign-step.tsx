@@ -8,14 +8,13 @@ import {
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Text } from '#ui/display/text.tsx';
-import { dataOf } from '#ui/feedback/loaded.tsx';
 import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
-import { activeClientId, clients } from '../../ads-data.ts';
+import { clientNameOf, ofLatestClient } from '../../frame/account-options.ts';
 import { ADS_WORDS } from '../../frame/ads-words.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
 import { FormPart, TickChip, TickChips, toggled } from '../../frame/tick-chips.tsx';
@@ -32,8 +31,7 @@ function accountLine(account: AdAccount): string {
       ? lang('Manager account · cannot run ads', 'Akaunti ya meneja · haiwezi kutangaza')
       : lang('Not enabled on the platform yet', 'Bado haijawezeshwa jukwaani');
   }
-  const owner = !activeClientId.value && dataOf(clients)?.find(({ clientId }) => clientId === account.clientId);
-  return dotted(owner && owner.name, externalIdOf(account), account.currency);
+  return dotted(clientNameOf(account), externalIdOf(account), account.currency);
 }
 
 function AccountChips({ flow }: OfFlow) {
@@ -42,7 +40,7 @@ function AccountChips({ flow }: OfFlow) {
 
   function toggle({ adAccountId, platform }: AdAccount) {
     const ofMeta = platform === 'meta' && { pageId: '', pageName: '', igId: '', audIds: [] };
-    flow.change({ accountIds: toggled(accountIds, adAccountId), ...ofMeta });
+    flow.change({ accountIds: ofLatestClient(accounts, toggled(accountIds, adAccountId)), ...ofMeta });
     flow.change(suitedToAccounts(flow.draft));
   }
 
