@@ -95,3 +95,19 @@ test('an expense is tagged in Accounting, and untagged from the project', async 
   await expect(page.locator('#pmActualCost')).toContainText('TSh 0');
   expect(documents.list(context)[0]?.projectId).toBeUndefined();
 });
+
+test('a new role does not take the place of another one by its key', async ({ page, company: { api } }) => {
+  const role = { key: 'site_clerk', label: 'Site clerk', permissions: ['record_measurement'] };
+  await api.put('/api/teamwork/projects/settings', { settings: { customRoles: [role] } });
+  await page.goto('/teamwork/?mode=projects&tab=roles');
+  await press(page, 'New role');
+  const form = topDialog(page);
+  await form.getByLabel('Name').fill('Certifier');
+  await form.getByLabel('Key').fill('Site clerk');
+  await press(form, 'Save');
+  await expect(form).toContainText('Another role has this key.');
+  await form.getByLabel('Key').fill('certifier');
+  await press(form, 'Save');
+  await expect(rowOf(page, 'Certifier')).toBeVisible();
+  await expect(rowOf(page, 'Site clerk')).toContainText('Record work on site');
+});

@@ -297,9 +297,10 @@ it('holds a role to its projects, its permissions and its limit', async () => {
   const customRoles = [
     { ...clerk, approvalLimitTzs: 200_000 },
     { ...clerk, key: 'company_admin' },
+    { ...clerk, key: 'cfo' },
   ];
   expect(await owner.api.put(`${API}/projects/settings`, { settings: { customRoles } })).toMatchObject({
-    rejected: [{ key: 'company_admin' }],
+    rejected: [{ key: 'company_admin' }, { key: 'cfo' }],
   });
 
   const { api } = owner.addMember({ roles: ['employee', 'road_clerk'] });

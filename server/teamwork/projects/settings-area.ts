@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { definedPermissions } from '#contract/auth/permissions.ts';
-import { normalKey } from '#contract/auth/role-access.ts';
+import { isCashierInBooks, normalKey } from '#contract/auth/role-access.ts';
 import { isAdminRole, modulesOfRoles } from '#contract/company/role-modules.ts';
 import { type ProjectRole, projectRoles, projectSettingsInput } from '#contract/teamwork/project-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -16,14 +16,22 @@ function isTaken(key: string): boolean {
   return isAdminRole(key) || Boolean(modulesOfRoles([key])) || definedPermissions().some(({ roles }) => key in roles);
 }
 
-function faultOf(role: ProjectRole, earlier: readonly ProjectRole[]): string | undefined {
+/** A cashier would open the books by it. Roles that are stored already stay. */
+const opensBooks = (key: string) => !isCashierInBooks({ roles: ['cashier', key] });
+
+function faultOf(
+  role: ProjectRole,
+  earlier: readonly ProjectRole[],
+  stored: readonly ProjectRole[],
+): string | undefined {
   const key = normalKey(role.key);
   if (!role.label || !/^[a-z][a-z0-9_]*$/u.test(key))
     return say([
       'needs a label, and a key of letters, digits and underscores',
       'inahitaji jina, na ufunguo wa herufi, tarakimu na alama ya _',
     ]);
-  if (isTaken(key) || earlier.some((other) => normalKey(other.key) === key))
+  const isNew = stored.every((other) => normalKey(other.key) !== key);
+  if (isTaken(key) || (isNew && opensBooks(key)) || earlier.some((other) => normalKey(other.key) === key))
     return say(['the key is already in use', 'ufunguo huu tayari unatumika']);
   return role.permissions?.some((permission) => !PERMISSIONS.has(permission))
     ? say(['unknown permission', 'ruhusa haijulikani'])
@@ -46,8 +54,9 @@ export const projectSettingsArea = defineArea({
       (context) => {
         const { customRoles: offered, ...options } = context.body.settings;
         const customRoles: ProjectRole[] = [];
+        const stored = projectSettings.read(context).customRoles ?? [];
         const rejected = (offered ?? []).flatMap((role) => {
-          const reason = faultOf(role, customRoles);
+          const reason = faultOf(role, customRoles, stored);
           if (!reason) customRoles.push(role);
           return reason ? { key: role.key, reason } : [];
         });

@@ -6,6 +6,7 @@ import { TW } from '#features/chat/host-page.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { chatActions, startChatSoon } from './chat/navigation.ts';
+import { may } from './projects/project-data.ts';
 import { PROJECT_SECTIONS } from './projects/project-sections.ts';
 import { openProjectModal, openTaskModal, taskActions } from './tasks/open-dialogs.ts';
 import { TASK_SECTIONS } from './tasks/task-sections.ts';
@@ -73,6 +74,7 @@ startModulePage({
           newProjectModal: {
             label: () => lang('New project', 'Mradi mpya'),
             icon: FolderPlus,
+            visible: () => may('manageProjects'),
             run: async () => void (await import('./projects/record/project-form.tsx')).openProjectForm(),
             linkable: true,
           },

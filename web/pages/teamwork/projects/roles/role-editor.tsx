@@ -1,5 +1,11 @@
+import { normalKey } from '#contract/auth/role-access.ts';
 import { projectName } from '#contract/teamwork/project-name.ts';
-import type { ProjectPermission, ProjectRole, ProjectSettings } from '#contract/teamwork/project-roles.ts';
+import {
+  type ProjectPermission,
+  type ProjectRole,
+  projectRoles,
+  type ProjectSettings,
+} from '#contract/teamwork/project-roles.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -14,7 +20,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField, SwitchField } from '#ui/form/tick-field.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { projects } from '../project-data.ts';
+import { projects, projectSettings } from '../project-data.ts';
 import { refusedAs } from '../project-forms.tsx';
 
 const catalog = companyData.list('GET /teamwork/projects/catalog', 'permissions?', { bare: true });
@@ -88,11 +94,19 @@ function PermissionsField({ field }: { field: Field<string[]> }) {
 
 export async function openRoleEditor(stored?: ProjectRole): Promise<void> {
   const required = lang('A role needs a key and a label.', 'Jukumu linahitaji ufunguo na jina.');
+  const inUse = lang('Another role has this key.', 'Jukumu jingine lina ufunguo huu.');
+  const takenKeys = new Set(Object.keys(projectRoles.roles));
+  const take = (roles: readonly ProjectRole[] = []) => roles.forEach(({ key }) => takenKeys.add(normalKey(key)));
+  take(projectSettings.data?.settings?.customRoles);
+  // A colleague may have added one since. Read before the first save, since that may be stored without its reply.
+  if (!stored) void readRoles().then((read) => read.ok && take(read.data));
   const saved = await openFormDialog({
     title: stored ? lang('Edit role', 'Hariri jukumu') : lang('New role', 'Jukumu jipya'),
     size: 'large',
     initial: roleValues(stored),
     record: editedRecord(readRoles, 'key', stored, roleValues),
+    // Whoever holds the other role would have this one in its place.
+    validate: ({ key }) => ({ key: !stored && takenKeys.has(normalKey(key)) && inUse }),
     submit({ key, label, permissions, isConfined, chosen, limit, active }) {
       const role = {
         key: key.trim(),
