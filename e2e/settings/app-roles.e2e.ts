@@ -105,6 +105,7 @@ test('a member is offered nothing that only an administrator may do', async ({ p
     actionType: 'expense-record',
     details: { 'Expense type': 'Diesel', Amount: '50000' },
   });
+  await company.api.post('/api/manufacturing/actions', { actionType: 'menu-item', details: { name: 'Chips' } });
   const moduleAccess = ['accounting', 'crm', 'manufacturing', 'payments'];
   await signInAs(company.addMember({ roles: ['accountant', 'factory_supervisor'], moduleAccess }));
 
@@ -123,4 +124,8 @@ test('a member is offered nothing that only an administrator may do', async ({ p
   await page.goto('/manufacturing/?mode=factory&tab=expenses');
   await expect(rowOf(page, 'Diesel')).toBeVisible();
   await expect(rowOf(page, 'Diesel').getByRole('button', { name: 'Edit' })).toHaveCount(0);
+  await page.goto('/manufacturing/?mode=factory&tab=products');
+  await rowOf(page, 'Chips').getByText('Chips').click();
+  await expect(topDialog(page)).toContainText('No recipe yet.');
+  await expect(topDialog(page).getByRole('button', { name: /Edit|More actions/ })).toHaveCount(0);
 });

@@ -1,5 +1,7 @@
 import { ArrowLeftRight, Banknote, Download, Landmark, Link, Webhook } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 
 startModulePage({
@@ -49,6 +51,7 @@ startModulePage({
     openGatewaySetupModal: {
       label: () => lang('Set up a gateway', 'Sanidi njia ya malipo'),
       icon: Landmark,
+      visible: () => isAdministrator(actor.value),
       run: async () => (await import('./gateways/gateway-setup.tsx')).openGatewaySetupModal(),
       linkable: true,
     },

@@ -34,7 +34,7 @@ function pageModeOf(mode: FleetMode): PageMode {
     label: () => modeName(mode.id),
     icon: MODE_LOOKS[mode.id].icon,
     sections: [
-      ...mode.sections.map((section) => ({ ...section, visible: isOpen })),
+      ...mode.sections.map((section) => ({ ...section, visible: () => isOpen() && section.visible?.() !== false })),
       {
         id: 'settings',
         label: WORDS.settings,

@@ -7,12 +7,11 @@ import { WORDS } from '#ui/common-words.ts';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { orders, products } from '../factory/factory-data.ts';
 import { orderStatuses, statusOf } from '../factory/orders/order-terms.ts';
+import { viewProduct } from '../factory/products/product-columns.ts';
 import { chooseLocation } from '../locations/location-sync.ts';
 import { locationFullName, locationKindLabel } from '../locations/location-words.ts';
 import { locations } from '../locations/locations.ts';
 
-const viewItem = async (id: string) =>
-  (await forDialog(import('#features/menu-catalogue/catalogue-detail.tsx')))?.viewCatalogueItem(id);
 const viewOrder = async (number: string) =>
   (await forDialog(import('../factory/orders/order-detail.tsx')))?.openOrderDetail(number);
 
@@ -47,7 +46,7 @@ export function searchMatches(query: string): SearchRecord[] {
     ...found(catalogueItems.data, named, (item) => ({
       badge: lang('Menu item', 'Bidhaa ya menyu'),
       sub: item.category,
-      open: () => viewItem(item.id),
+      open: () => viewProduct(item),
     })),
     ...found(locations(), named, (place) => ({
       badge: locationKindLabel(place.kind),

@@ -16,6 +16,7 @@ import {
 } from 'lucide-preact';
 import { WORDS, word } from '#ui/common-words.ts';
 import { type FleetMode, form } from '../frame/fleet-mode.ts';
+import { may } from '../register/records.ts';
 
 const OPERATIONS = word('Operations', 'Uendeshaji');
 const WORKSHOP = word('Workshop', 'Karakana');
@@ -115,7 +116,13 @@ export const mode: FleetMode = {
       group: word('Oversight', 'Usimamizi'),
       view: () => import('./compliance/compliance.tsx'),
     },
-    { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports/fleet-report.tsx') },
+    {
+      id: 'reports',
+      label: WORDS.reports,
+      icon: ChartColumn,
+      visible: () => may('reports.view'),
+      view: () => import('./reports/fleet-report.tsx'),
+    },
   ],
   creates: [
     {

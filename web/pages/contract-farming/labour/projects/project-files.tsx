@@ -17,6 +17,7 @@ import { Row } from '#ui/screen/layout.tsx';
 import { AttachmentList } from '#widgets/attachment-list.tsx';
 import { addAction } from '../../manage/actions.ts';
 import { locationFailed } from '../../map/boundary/device-gps.ts';
+import { mayKeepRecords } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { FAILED } from '../labour-terms.ts';
 import { locationProblem, pointOf, typedPoint } from './project-location.tsx';
@@ -92,7 +93,10 @@ export function ProjectFiles({ projectId, source }: { projectId: string; source:
         read={(params) =>
           manageData.call('GET /contract-farming/attachments/:attachmentId/file', { params, as: 'file' })
         }
-        remove={(params) => manageData.call('DELETE /contract-farming/attachments/:attachmentId', { params })}
+        remove={
+          mayKeepRecords() &&
+          ((params) => manageData.call('DELETE /contract-farming/attachments/:attachmentId', { params }))
+        }
         words={{
           question: () => lang('Delete this attachment?', 'Futa kiambatisho hiki?'),
           deleted: lang('Deleted', 'Kimefutwa'),

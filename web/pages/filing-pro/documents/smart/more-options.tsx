@@ -151,9 +151,11 @@ export function MoreOptions({ draft }: { draft: SmartDraft }) {
           onChange={(design) => (draft.template.value = design)}
         />
         {isAdministrator(actor.value) && <SealControls />}
-        <Button onClick={() => saveDefault(draft)}>
-          {lang('Save as the default for this type', 'Hifadhi kama chaguo la kawaida la aina hii')}
-        </Button>
+        {isAdministrator(actor.value) && (
+          <Button onClick={() => saveDefault(draft)}>
+            {lang('Save as the default for this type', 'Hifadhi kama chaguo la kawaida la aina hii')}
+          </Button>
+        )}
       </Stack>
     </details>
   );

@@ -1,4 +1,6 @@
+import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { joined } from '#core/requests/joined.ts';
+import { can } from '#core/session/rights.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { costedCatalogue } from '#features/menu-catalogue/catalogue-data.ts';
 import { type CatalogueItem, itemCost, mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
@@ -19,5 +21,8 @@ export const nameColumn = () => textColumn<CatalogueItem>(modeWords().product, (
 export const priceColumn = () =>
   numberColumn<CatalogueItem>(WORDS.price(), ({ price }) => price || null, { format: moneyText });
 
-export const viewProduct = async ({ id }: CatalogueItem) =>
-  (await forDialog(import('#features/menu-catalogue/catalogue-detail.tsx')))?.viewCatalogueItem(id);
+export async function viewProduct({ id, action }: CatalogueItem): Promise<void> {
+  const right = rightToRecord(action.actionType);
+  const detail = await forDialog(import('#features/menu-catalogue/catalogue-detail.tsx'));
+  detail?.viewCatalogueItem(id, right && !can(right));
+}
