@@ -1,4 +1,7 @@
-export interface PrivacyRequest {
+import { deployment } from '#core/deployment.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+
+interface PrivacyRequest {
   name: string;
   organisation: string;
   email: string;
@@ -16,7 +19,7 @@ interface Letter {
 }
 
 /** In English whatever the page's language: it is read by the privacy contact. */
-export function buildConsentPayload(request: PrivacyRequest): Letter {
+function buildConsentPayload(request: PrivacyRequest): Letter {
   const orDash = (text: string) => text.trim() || '-';
   const lines = [
     'Privacy & Consent Request',
@@ -38,10 +41,12 @@ export function buildConsentPayload(request: PrivacyRequest): Letter {
   return { subject: `Vexla Privacy Request — ${request.type}`, body: lines.join('\n') };
 }
 
-export function mailLink(address: string, { subject, body }: Letter): string {
-  return `mailto:${address}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
-}
-
-export function whatsAppLink(number: string, { subject, body }: Letter): string {
-  return `https://wa.me/${number}?text=${encodeURIComponent(`${subject}\n\n${body}`)}`;
+/** Opens it in the person's own mail program or WhatsApp, to be sent from there. */
+export function openLetter(request: PrivacyRequest, byWhatsApp: boolean): void {
+  const { subject, body } = buildConsentPayload(request);
+  openExternal(
+    byWhatsApp
+      ? `https://wa.me/${deployment.privacyWhatsApp}?text=${encodeURIComponent(`${subject}\n\n${body}`)}`
+      : `mailto:${deployment.privacyEmail}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`,
+  );
 }

@@ -1,8 +1,7 @@
 import { Mail, MessageCircle } from 'lucide-preact';
-import { useRef } from 'preact/hooks';
-import { deployment } from '#core/deployment.ts';
+import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
+import { onDemand } from '#shell/on-demand.ts';
 import { SiteFrame } from '#shell/public/site-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -13,7 +12,6 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Grid, Row } from '#ui/screen/layout.tsx';
-import { buildConsentPayload, mailLink, whatsAppLink } from './privacy-letter.ts';
 
 /** The English wording is the value, since it goes into the letter. */
 const choices = (swahiliByValue: Record<string, string>) =>
@@ -51,21 +49,20 @@ const BLANK_REQUEST = {
   confirmed: false,
 };
 
+const loadLetter = () => import('./privacy-letter.ts');
+
 function RequestForm() {
   const byWhatsApp = useRef(false);
   const form = useForm({
     initial: BLANK_REQUEST,
     validate: ({ phone }) => ({ phone: phone.trim() !== '' && phoneProblem(phone) }),
-    submit(request) {
-      const letter = buildConsentPayload(request);
-      openExternal(
-        byWhatsApp.current
-          ? whatsAppLink(deployment.privacyWhatsApp, letter)
-          : mailLink(deployment.privacyEmail, letter),
-      );
+    async submit(request) {
+      (await onDemand(loadLetter()))?.openLetter(request, byWhatsApp.current);
       return undefined;
     },
   });
+  // While the form is filled in, so that the letter opens within the press.
+  useEffect(() => void loadLetter().catch(() => {}), []);
   const { fields } = form;
 
   async function sendConsentWhatsApp() {
