@@ -3,13 +3,13 @@ import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { actionsOf, postAction } from '#features/manufacturing-records/action-data.ts';
+import { askSamePerson } from '#features/namesakes/ask-same-person.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { fleetSlot } from './fleet-slot.ts';
 
 interface Haulier {
@@ -57,11 +57,7 @@ function isSurelySame(known: Haulier, typed: Haulier): boolean {
 async function identified(typed: Haulier): Promise<Haulier | string> {
   const known = await driverNamed(typed.name);
   if (!known) return typed;
-  const detail = known.phone || known.licence;
-  const who = detail ? `${known.name}, ${detail},` : known.name;
-  const question = lang(`${who} is already known. The same person?`, `${who} tayari anajulikana. Ni mtu yuleyule?`);
-  const answers = { okText: WORDS.yes(), cancelText: WORDS.no() };
-  if (isSurelySame(known, typed) || (await vxConfirm(question, answers))) {
+  if (isSurelySame(known, typed) || (await askSamePerson(known.name, known.phone || known.licence))) {
     // Only what was empty is filled in.
     return {
       name: known.name,
