@@ -1,25 +1,38 @@
 import { KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
-import { MINUTE_MS } from '#contract/durations.ts';
 import { fieldsOf } from '#contract/fields.ts';
-import { randomUuid } from '../uuid.ts';
-import { fingerprint } from './fingerprint.ts';
+import { forgetOvertaken, rememberFailed, takeFailed } from './failed-saves.ts';
 import { whileSaving } from './underway.ts';
+import {
+  createWrite,
+  deliver,
+  giveUp,
+  isInDoubt,
+  isSameRequest,
+  isStored,
+  KEY_HEADER,
+  type Write,
+  type WriteInit,
+} from './write.ts';
 
 /**
- * A save is what one press of Save asks for, over as many presses as it takes. Each of its writes carries a key, and
- * the server books a key once, however often it comes. After a press, the state of the save says what follows:
+ * A save is what one press of Save asks for, over as many presses as it takes. After each, its state says what the next
+ * one does:
  *
- *                  ┌─────────────── a form reads the record again and joins both changes ───────────────┐
- *                  ▼                                                                                    │
- *   press ─▶ its writes go out ─┬─▶ outdated    somebody has changed the record since it was read ──────┘
- *                               ├─▶ finished    all is stored: the next press is another save, with new keys
- *                               ├─▶ unfinished  the next press sends only the rest; what was refused gets a new key
- *                               └─▶ in doubt    a reply was lost, or a 5xx came: the write may be stored or not
+ * | State      | The server has…                                | The next press…                               |
+ * | ---------- | ---------------------------------------------- | --------------------------------------------- |
+ * | finished   | all of it                                      | is another save                               |
+ * | unfinished | a part, or nothing: something was refused      | sends the rest                                |
+ * | outdated   | a colleague's change since the record was read | reads it again, and joins both changes        |
+ * | in doubt   | all, a part or nothing: no usable reply came   | sends nothing new before the server has told  |
  *
- * In doubt, the same press sends the same keys again, also from a form that was closed and filled in anew. If the
- * values were edited since, `#ui/form/form-save.ts` first asks the server to give the lost write up (`settle`). If it has
- * nothing of it, the edits go out; if it is stored, the earlier save is completed, and the person is told that the edits
- * are not in it.
+ * In doubt, what follows rests with the person, who…
+ *
+ * | …presses again                           | The same requests go out with the same keys, and each is done once. |
+ * | …corrects what the server has nothing of | It is given up (`settle`), and the corrected version goes out.      |
+ * | …corrects what is stored, if only a part | It is finished as it was begun, and the person is told.             |
+ * | …gets no answer again, or has to sign in | All stays as it was.                                                |
+ * | …closes the form                         | The same, asked for again within ten minutes, is the same save.     |
+ *
  * An update is never in doubt where the record was read for it, since the next press reads again.
  */
 export type SaveState = 'finished' | 'unfinished' | 'in doubt' | 'outdated';
@@ -54,44 +67,7 @@ export interface Save {
 /** After `unknown` all is as it was before. Its reply says why, where one came. */
 export type Settled = { fate: 'stored' | 'refused' } | { fate: 'unknown'; reply: Response | undefined };
 
-const KEY_HEADER = 'idempotency-key';
 const VERSION_HEADER = 'X-Record-Version';
-const GIVE_UP_HEADER = 'X-Give-Up';
-/** Sign in, too slow, too often: of a write that was sent before, these don't say whether it is stored. */
-const SAY_NOTHING_OF_BEFORE = [401, 408, 429];
-/** When a body was put together. A time that somebody chose is on the full minute, and part of what is asked for. */
-const MOMENT = /T\d\d:\d\d:(?!00\.000)\d\d\.\d{3}Z/g;
-const CHOSEN_TIME = /[\d-]{10}T[\d:.]+Z/g;
-/** After this long, the same request from another form or button is meant as a second one. */
-const SAME_SAVE_FOR_MS = 10 * MINUTE_MS;
-
-interface WriteInit extends RequestInit {
-  method: string;
-  headers: Record<string, string>;
-}
-
-/** `unknown` is a lost reply or a 5xx: the server may have stored the write. */
-type Fate = 'stored' | 'refused' | 'outdated' | 'unknown';
-
-interface Write {
-  address: string;
-  /** With its key. */
-  init: WriteInit;
-  /** What it asks for, apart from the time of day, the language and the session in which it was put together. */
-  content: string;
-  /** The same without the present minute, which a form proposes: opened again, it proposes a later one. */
-  timeless: string;
-  /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
-  isFreshUpdate: boolean;
-  fate: Fate;
-  /** It has been sent while there was a connection. */
-  hasLeft?: boolean;
-  /** Whether the server's last answer was a 500. The same answer to a repeat says that it can't store this at all. */
-  hasFailed?: boolean;
-  reply?: Response;
-}
-
-const isInDoubt = ({ fate, isFreshUpdate }: Write) => fate === 'unknown' && !isFreshUpdate;
 
 /** One press. */
 interface Attempt {
@@ -146,38 +122,6 @@ async function readDuring(attempt: Attempt, read: Promise<Response>): Promise<Re
   return read;
 }
 
-/**
- * Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. So are those that
- * the screen calls done although a reply was lost, as a meeting is postponed without its notice.
- */
-let failedSaves: { writes: Write[]; at: number }[] = [];
-
-const isSameRequest = (one: Write, other: Write) => one.content === other.content || one.timeless === other.timeless;
-
-function takeFailed(fresh: Write): Write[] {
-  failedSaves = failedSaves.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
-  for (const { writes } of failedSaves) {
-    const isAskedAgain = (write: Write, place: number) =>
-      (place === 0 || isInDoubt(write)) && isSameRequest(write, fresh);
-    const place = writes.findIndex(isAskedAgain);
-    if (place >= 0) return writes.slice(place);
-  }
-  return [];
-}
-
-/** `/schedules/7/pause` and `/schedules/7/resume` concern one record. */
-function areRelated(one: Write, other: Write): boolean {
-  const parentOf = ({ address }: Write) => address.replace(/\/[^/]*(\?.*)?$/, '');
-  return one.address.startsWith(parentOf(other)) || other.address.startsWith(parentOf(one));
-}
-
-/** What is stored now overtakes a failed save of the same record: pause, resume, pause must pause again. */
-function forgetOvertaken(made: Write[]): void {
-  const stored = made.filter(({ fate }) => fate === 'stored');
-  const isOvertaken = (write: Write) => made.includes(write) || stored.some((later) => areRelated(write, later));
-  failedSaves = failedSaves.filter(({ writes }) => !writes.some(isOvertaken));
-}
-
 /** The headers of the first write to the record whose version is known. */
 function takeVersion(attempt: Attempt, address: string): Record<string, string> {
   const { version } = attempt;
@@ -198,58 +142,10 @@ function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
   const found = attempt.earlier.find((write) => isSameRequest(write, fresh)) ?? (isSamePress ? alike[0] : undefined);
   if (!found) return undefined;
   // Alike writes before it were left out by the screen itself, and must not be taken for later ones.
-  const passed = alike.slice(0, alike.indexOf(found)).filter(({ fate }) => isSamePress && fate === 'stored');
+  const passed = alike.slice(0, alike.indexOf(found)).filter((write) => isSamePress && isStored(write));
   attempt.made.push(...passed);
   attempt.earlier = attempt.earlier.filter((write) => write !== found && !passed.includes(write));
-  return found.fate === 'stored' || isInDoubt(found) ? found : undefined;
-}
-
-async function fateOf(reply: Response): Promise<Fate> {
-  const copy = reply.clone();
-  const body: unknown = reply.status === 204 || (await copy.json().catch(() => null));
-  if (reply.status === 409 && fieldsOf(body).error === 'outdated') return 'outdated';
-  if (reply.status >= 400 && reply.status < 500) return 'refused';
-  return reply.ok && body ? 'stored' : 'unknown';
-}
-
-async function isGivenUp(reply: Response): Promise<boolean> {
-  if (reply.status !== 409) return false;
-  const copy = reply.clone();
-  return fieldsOf(await copy.json().catch(() => null)).error === 'given_up';
-}
-
-/** Without a network, no request leaves the device. A server on the device itself is reached all the same. */
-const isCutOff = () => navigator.onLine === false && !/^(localhost|127\.0\.0\.1|\[::1\])$/.test(location.hostname);
-
-async function send(write: Write, init: RequestInit = {}): Promise<Response> {
-  const isRepeat = write.hasLeft;
-  write.hasLeft ||= !isCutOff();
-  try {
-    const reply = await fetch(write.address, { ...write.init, ...init });
-    write.fate = isRepeat && SAY_NOTHING_OF_BEFORE.includes(reply.status) ? 'unknown' : await fateOf(reply);
-    write.hasFailed = reply.status === 500;
-    if (write.fate === 'stored') write.reply = reply.clone();
-    return reply;
-  } finally {
-    // The network may have come back meanwhile.
-    write.hasLeft ||= !isCutOff();
-  }
-}
-
-async function deliver(write: Write, signal?: RequestInit['signal']): Promise<Response> {
-  if (write.reply) return write.reply.clone();
-  const reply = await send(write, { signal });
-  if (!(await isGivenUp(reply))) return reply;
-  // It was given up for a correction that has been taken back.
-  write.init.headers = { ...write.init.headers, [KEY_HEADER]: randomUuid() };
-  return send(write, { signal });
-}
-
-/** Has the server do nothing for this write, unless it has begun: then its true outcome is the answer. */
-async function giveUp(write: Write): Promise<Response | undefined> {
-  if (write.hasLeft) return send(write, { headers: { ...write.init.headers, [GIVE_UP_HEADER]: '1' } });
-  write.fate = 'refused';
-  return undefined;
+  return isStored(found) || isInDoubt(found) ? found : undefined;
 }
 
 /** `fetch`, but a write that belongs to a save carries a key, and is not sent again once it is stored. */
@@ -261,21 +157,11 @@ export async function fetchOnce(address: string, init: WriteInit, isUpdate: bool
   }
   if (!attempt || KEY_HEADER in init.headers) return fetch(address, init);
 
-  const { 'Accept-Language': _language, Authorization: token, ...headers } = init.headers;
-  const content = fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, '');
-  const fresh: Write = {
-    address,
-    init: { ...init, headers: { ...init.headers, ...takeVersion(attempt, address), [KEY_HEADER]: randomUuid() } },
-    content,
-    timeless: content.replaceAll(CHOSEN_TIME, (time) =>
-      Math.abs(Date.now() - Date.parse(time)) < SAME_SAVE_FOR_MS ? '' : time,
-    ),
-    isFreshUpdate: attempt.hasFreshRead && isUpdate,
-    fate: 'unknown',
-  };
+  const fresh = createWrite(address, init, attempt.hasFreshRead && isUpdate);
+  Object.assign(fresh.init.headers, takeVersion(attempt, address));
   const write = takeEarlier(attempt, fresh) ?? fresh;
   // Whoever was asked to sign in again has another one by now.
-  if (token) write.init.headers.Authorization = token;
+  if (init.headers.Authorization) write.init.headers.Authorization = init.headers.Authorization;
   attempt.made.push(write);
   return deliver(write, init.signal);
 }
@@ -285,7 +171,7 @@ function stateAfter({ made, earlier, readFailed, hasFreshRead }: Attempt): SaveS
   if (writes.some(isInDoubt)) return 'in doubt';
   if (hasFreshRead && made.some(({ fate }) => fate === 'outdated')) return 'outdated';
   // With every request answered, a screen that still fails has judged a reply ("not paid yet") and asks anew.
-  return !readFailed && writes.every(({ fate }) => fate === 'stored') ? 'finished' : 'unfinished';
+  return !readFailed && writes.every(isStored) ? 'finished' : 'unfinished';
 }
 
 export function createSave(): Save {
@@ -312,15 +198,14 @@ export function createSave(): Save {
         state = fieldsOf(outcome).ok ? 'finished' : stateAfter(attempt);
         const all = [...attempt.made, ...attempt.earlier];
         writes = state === 'finished' ? [] : all;
-        if (all.some(isInDoubt) || writes.some(({ fate }) => fate === 'stored' || fate === 'unknown'))
-          failedSaves.push({ writes: all, at: Date.now() });
+        if (all.some(isInDoubt) || writes.some(isStored)) rememberFailed(all);
       }
     },
     state: () => state,
     async settle() {
       const asked = writes.filter(isInDoubt);
       // Of a save that is stored in part, the rest is done too: sent anew, a corrected row would be stored twice.
-      const ask = writes.some(({ fate }) => fate === 'stored') ? deliver : giveUp;
+      const ask = writes.some(isStored) ? deliver : giveUp;
       const askAbout = async (write: Write) => {
         const { hasFailed } = write;
         const reply = await ask(write).catch(() => undefined);
@@ -329,7 +214,7 @@ export function createSave(): Save {
       };
       const replies = await Promise.all(asked.map(askAbout));
       if (asked.some(isInDoubt)) return { fate: 'unknown', reply: replies.find(Boolean) };
-      return { fate: asked.some(({ fate }) => fate === 'stored') ? 'stored' : 'refused' };
+      return { fate: asked.some(isStored) ? 'stored' : 'refused' };
     },
   };
 }

@@ -214,6 +214,14 @@ it('sends an edited update at once after a lost reply, where the record was read
   expect(server.booked()).toEqual(['/api/terms 30', '/api/terms 40']);
 });
 
+it('repeats an update that adds to its record, as photos do, with its key', async () => {
+  const server = serverWith('reply lost');
+  const save = createFormSave(() => request('PUT', '/diary', { body: { amount: 1 }, updates: false }));
+  await save({}, {});
+  await save({}, {});
+  expect(server.booked()).toEqual(['/api/diary 1']);
+});
+
 it('leaves alone what an earlier save has updated, when only the rest of that save is completed', async () => {
   const server = serverWith(undefined, 'reply lost');
   const save = createFormSave(async (amount: number) => {
