@@ -111,6 +111,19 @@ test('the back button closes a dialog before it leaves the section', async ({ pa
   await expect(heading(page)).toHaveText('Section home');
 });
 
+test('a double click on an action opens one form', async ({ page }) => {
+  const late = Promise.withResolvers<void>();
+  await page.route('**/assets/customer-dialog*', (route) => late.promise.then(() => route.fallback()));
+  await page.goto('/accounting/?tab=customers');
+  const start = page.getByRole('main').getByRole('button', { name: 'New Customer', exact: true }).first();
+  for (let time = 1; time <= 2; time += 1) {
+    await start.dblclick();
+    late.resolve();
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+});
+
 test('a section whose code does not arrive says so, and can be tried again', async ({ page }) => {
   await page.route('**/sample-form-*.js', (route) => route.abort());
   await page.goto(`${FRAME}?tab=loans`);

@@ -30,6 +30,10 @@ export interface DialogHandle<Outcome> extends DialogControls {
 const DialogContext = createContext<(DialogControls & { guards: Set<CloseGuard> }) | null>(null);
 
 let openings = 0;
+let opened = 0;
+
+/** How many dialogs this page has opened so far, which tells whether the one that was asked for is there. */
+export const countOpened = () => opened;
 
 /**
  * Awaits what a dialog needs before it opens: its record, or its code. Resolves with undefined when another dialog has
@@ -55,6 +59,7 @@ export function mountDialog<Outcome = void>(
   kind: 'dialog' | 'question' = 'dialog',
 ): DialogHandle<Outcome> {
   openings += 1;
+  opened += 1;
   const element = document.createElement('div');
   element.className = `overlay-${kind}`;
   const guards = new Set<CloseGuard>();
