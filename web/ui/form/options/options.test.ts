@@ -17,6 +17,17 @@ test.each([
   expect(matchOptions(accounts, text, limit).map(({ label }) => label)).toEqual(labels);
 });
 
+test.each([
+  ['asha juma', ['Asha Juma', 'Asha Jumanne']],
+  ["asha ng'ombe", ['INV-9 — Asha Ng’ombe', 'INV-8 — Asha Ng’ombeni']],
+  ['asha j', ['Asha Jumanne', 'Asha Juma']],
+])('whoever is named exactly "%s" comes before the others', (text, labels) => {
+  const names = ['Asha Jumanne', 'INV-8 — Asha Ng’ombeni', 'INV-9 — Asha Ng’ombe', 'Asha Juma'];
+  const people = names.map((label) => ({ value: label, label }));
+  expect(matchOptions(people, text).map(({ label }) => label)).toEqual(labels);
+  expect(matchOptions(people, text, 1).map(({ label }) => label)).toEqual(labels.slice(0, 1));
+});
+
 test('words may stand in any order where nothing holds them as typed', () => {
   const found = (text: string) => matchOptions(accounts, text, 9, true).map(({ label }) => label);
   expect(['branch crdb', 'petty cash', 'branch cash'].map(found)).toEqual([['CRDB'], ['Petty cash'], []]);

@@ -57,6 +57,24 @@ function holdsNumber(option: Option<OptionValue>, spellings: string[][]): boolea
   return spellings.length > 0 && holdsWords(searchableText(shown), spellings);
 }
 
+const namesOf = ({ label, also = [] }: Option<OptionValue>) => [label, ...also];
+
+/** What the label joins, as "INV-7 — Asha Juma" or "Asha Juma (Kariakoo)". */
+const partsOf = ({ label }: Option<OptionValue>) => label.split(/ [—·-] |[()]/);
+
+/**
+ * Whoever has exactly the typed name comes first, since Enter takes the first row: "Asha Juma" is not Asha Jumanne, nor
+ * left out where only so many rows are shown.
+ */
+export function namedFirst<Item extends Option<OptionValue>>(found: readonly Item[], text: string): readonly Item[] {
+  const isTyped = nameCheck(text);
+  for (const textsOf of text.trim() ? [namesOf, partsOf] : []) {
+    const named = found.filter((option) => textsOf(option).some(isTyped));
+    if (named.length > 0) return [...new Set([...named, ...found])];
+  }
+  return found;
+}
+
 /**
  * The options that contain the text, gathered under their headings in order of first occurrence. Where none does, its
  * words may stand `inAnyOrder`.
@@ -72,7 +90,7 @@ export function matchOptions<Item extends Option<OptionValue>>(
   if (found.length === 0 && inAnyOrder)
     found = options.filter((option) => query.split(' ').every((word) => matches(option, word)));
   const groups = new Map<string | undefined, Item[]>();
-  for (const option of found) {
+  for (const option of namedFirst(found, query)) {
     const members = groups.get(option.group);
     if (!members) groups.set(option.group, [option]);
     else if (members.length < limit) members.push(option);
@@ -99,11 +117,13 @@ export function findOptions<Item extends Option<OptionValue>>(
 
 const plainName = (name?: string) => plainLetters(nameKey(name));
 
-/** Whether the text is the option's whole name, in either language, its code, or its phone number however it is typed. */
-export function isNamed({ label, also = [] }: Option<OptionValue>, text: string): boolean {
+function nameCheck(text: string) {
   const typed = [plainName(text), normalizePhone(text)].filter(Boolean);
-  return [label, ...also].some((name) => typed.includes(plainName(name)));
+  return (name?: string) => typed.includes(plainName(name));
 }
+
+/** Whether the text is the option's whole name, in either language, its code, or its phone number however it is typed. */
+export const isNamed = (option: Option<OptionValue>, text: string) => namesOf(option).some(nameCheck(text));
 
 /** A phone number is typed with or without what it begins with. */
 const isPartOfNumber = (typed: string, number: string) => /^\d+$/.test(typed) && number.endsWith(typed);
@@ -132,7 +152,8 @@ export function onlyMatch<Item extends Option>(
 ): Item | undefined {
   const query = plainName(text);
   const offered = options.filter(({ disabled }) => !disabled);
-  const [named, ...namesakes] = offered.filter((option) => isNamed(option, text));
+  const isTyped = nameCheck(text);
+  const [named, ...namesakes] = offered.filter((option) => namesOf(option).some(isTyped));
   if (named) return namesakes.every(({ value }) => value === named.value) ? named : undefined;
   const containing = exactly ? [] : offered.filter(({ label }) => plainName(label).includes(query));
   return containing.length === 1 ? containing[0] : undefined;

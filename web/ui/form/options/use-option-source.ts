@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import type { Resource, ResourceState } from '#core/requests/resource.ts';
 import { SEARCH_PAUSE_MS } from '../../screen/search-box.tsx';
-import { findOptions, hasPhone, numberSpellings, type Option } from './options.ts';
+import { findOptions, hasPhone, namedFirst, numberSpellings, type Option } from './options.ts';
 
 /** Where a picker's rows come from: give `options`, `load` or `search`. */
 export interface OptionSource<Item> {
@@ -74,6 +74,8 @@ export function useOptionSource<Item extends Option>({
   }
 
   function want(text: string) {
+    // The matches of a text are not the whole list.
+    if (search && !text && latest.current.text) reply.value = undefined;
     latest.current.text = text;
     if (search) ask(() => searchSpellings(text.trim(), search), text ? SEARCH_PAUSE_MS : 0);
     else if (load && all.length === 0 && !waiting.value) ask(load, 0);
@@ -93,8 +95,10 @@ export function useOptionSource<Item extends Option>({
       failure && (failed ?? failureText(failure, lang('Could not load the list.', 'Imeshindwa kupakia orodha.'))),
     /** The server's matches stand as they are, but never those of an earlier text. */
     matches: (candidates: readonly Item[], text: string, limit: number) =>
-      // Who types a new name must not be given one that is merely alike.
-      findOptions(candidates, search && !waiting.value ? '' : text, limit, !create && !search),
+      search && !waiting.value
+        ? findOptions(namedFirst(candidates, text), '', limit)
+        : // Who types a new name must not be given one that is merely alike.
+          findOptions(candidates, text, limit, !create && !search),
     want,
     /** What is still on its way goes too, or the next list would open with it. */
     forget() {
