@@ -3,6 +3,7 @@ import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from 
 import { fromMenu, press, rowOf } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addOrder } from '#e2e/procurement/procurement-page.ts';
+import { paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
 
 async function typeKeys(page: Page, keys: readonly string[]) {
   for (const key of keys) await (/^(Tab|Enter)$/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key));
@@ -68,6 +69,51 @@ test('a save that still looks up a name sends no figure that is being typed mean
   await press(trip, 'Save');
   await expect(trip).toBeHidden();
   expect(await company.api.get('/api/tarvolt360/trips')).toMatchObject({ trips: [{ driverAllowanceAmount: 50_000 }] });
+});
+
+test('what was typed while an item was still looked up stays, and the item fills in the rest', async ({
+  page,
+  company,
+}) => {
+  await company.api.post('/api/tra-vfd/profiles', {
+    provider: 'totalvfd',
+    tin: '123-456-789',
+    credentials: { serial: '1', apiKey: 'key' },
+  });
+  await addItem(company, { name: 'Flour', sellingPrice: 8500, taxRate: 0 });
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/inventory/items?*', (route) => late.promise.then(() => route.fallback()));
+  await page.goto('/tra-vfd/?action=openIssueReceiptModal');
+  const receipt = page.getByRole('dialog', { name: 'Issue Receipt' });
+  await receipt.getByLabel('Description').focus();
+  await typeKeys(page, ['Flour', 'Tab', '3', 'Tab', '18500']);
+  late.resolve();
+  await expect(receipt.getByLabel('VAT', { exact: true })).toHaveText('No VAT');
+  await expect(receipt.getByLabel('Price before VAT')).toHaveValue('18500');
+  await expect(receipt.locator('dl')).toContainText(/TotalTSh 55,500/);
+
+  await page.goto('/tra-vfd/?action=openIssueReceiptModal');
+  await receipt.getByLabel('Description').focus();
+  await typeKeys(page, ['Flour', 'Tab', '3', 'Tab']);
+  await expect(receipt.getByLabel('Price before VAT')).toHaveValue('8,500');
+});
+
+test('a save that still looks up a name can be given up', async ({ page, company }) => {
+  const { loanNumber } = paidOutLoan(company.context);
+  const late = Promise.withResolvers<void>();
+  await page.goto('/microfinance/?tab=payments&action=recordPayment');
+  const payment = page.getByRole('dialog', { name: 'Record payment' });
+  await payment.getByLabel('Loan').waitFor();
+  await page.route('**/api/mf/loans?*', (route) => late.promise.then(() => route.fallback()));
+  await payment.getByLabel('Loan').focus();
+  await typeKeys(page, [loanNumber, 'Tab', '50000']);
+  await press(payment, 'Record payment');
+  await press(payment, 'Cancel');
+  await page.getByRole('button', { name: 'Keep editing' }).click();
+  late.resolve();
+  await expect(payment).toContainText('Asha Mrisho');
+  await expect(payment.getByRole('button', { name: 'Record payment' })).toBeEnabled();
+  expect(await company.api.get('/api/mf/payments')).toEqual({ payments: [] });
 });
 
 test('a scanner fills a basket, one line for each code', async ({ page, company }) => {

@@ -13,6 +13,7 @@ import { Progress } from '#ui/feedback/progress.tsx';
 import { editedSettings } from '#ui/form/edited-record.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
+import { mayClose } from '#ui/form/save-hold.ts';
 import { FormContext, useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
@@ -65,7 +66,7 @@ function Steps({ settings, startStep, close }: WizardProps & { settings: TenantS
     },
   });
   const busy = form.busy.value;
-  useCloseGuard(() => !form.busy.value);
+  useCloseGuard(() => mayClose(form));
   useUnsavedGuard(() => form.dirty.value);
 
   const position = lang(`Step ${step.value} of ${STEP_KEYS.length}`, `Hatua ${step.value} kati ya ${STEP_KEYS.length}`);

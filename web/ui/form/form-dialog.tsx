@@ -5,6 +5,7 @@ import { type CloseDialog, openDialog, useCloseGuard } from '../overlay/open-dia
 import { type DiscardQuestion, useUnsavedGuard } from '../overlay/unsaved-guard.ts';
 import { FormGrid, type Columns } from './form-layout.tsx';
 import { FormMessage, SubmitButton, type Submittable } from './form.tsx';
+import { mayClose } from './save-hold.ts';
 import { createForm, FormContext, type FormOptions, type FormState } from './use-form.ts';
 
 interface FormDialogLook extends Omit<DialogProps, 'onSubmit' | 'footer' | 'children'> {
@@ -33,8 +34,7 @@ interface FormDialogProps extends FormDialogLook {
 /** The dialog of a `useForm` form. Show it with `openDialog` and pass its `close` as `onSaved`. */
 export function FormDialog({ form, children, ...props }: FormDialogProps) {
   const Frame = props.drawer ? Drawer : Dialog;
-  // Closing in the middle of a save would hide its outcome.
-  useCloseGuard(() => !form.busy.value);
+  useCloseGuard(() => mayClose(form));
   useUnsavedGuard(() => form.dirty.value, props.discardMessage);
 
   const footer = (

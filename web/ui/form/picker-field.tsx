@@ -47,7 +47,7 @@ export function PickerField<Item extends Option>(props: RecordPickerProps<Item> 
   function choose(option: Option, item?: Item) {
     setPicked(option);
     if (nameField) nameField.value = option.label;
-    control.set(option.value);
+    control.set(option.value, () => choose(option, item));
     if (item) props.onSelect?.(item);
   }
 

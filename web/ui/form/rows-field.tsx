@@ -57,7 +57,7 @@ function swapped<Item>(items: Item[], index: number): Item[] {
 /** A short repeating group: guarantors, ingredients, allowances. Rows stack on a narrow screen. */
 export function RowsField<Row extends object>(props: RowsProps<Row> & Binding<Row[]>) {
   const { columns, newRow, minRows = 0, maxRows = Infinity, disabled } = props;
-  const control = useControl(props);
+  const control = useControl(props, { isGroup: true });
   const rows = control.value;
   const latest = useRef(rows);
   latest.current = rows;

@@ -36,7 +36,7 @@ export function SearchSelectField<Item extends Option>(props: SearchSelectProps<
 
   function choose(option: Option, item?: Item) {
     if (!item) setCreated(option);
-    if (option.value !== control.value) control.set(option.value);
+    if (option.value !== control.value) control.set(option.value, () => choose(option, item));
     if (item) props.onSelect?.(item);
   }
 

@@ -14,6 +14,12 @@ interface SuggestProps<Item> extends PickerProps<Item> {
 export function SuggestField<Item extends Option>(props: SuggestProps<Item> & Binding<string>) {
   const control = useControl(props);
   const source = useOptionSource(props);
+
+  function choose(option: Option, item?: Item) {
+    control.set(option.value, () => choose(option, item));
+    if (item) props.onSelect?.(item);
+  }
+
   return (
     <FieldFrame of={props} control={control}>
       <Combobox
@@ -23,11 +29,8 @@ export function SuggestField<Item extends Option>(props: SuggestProps<Item> & Bi
         text={control.value}
         chosen={control.value}
         freeText
-        onType={control.set}
-        onChoose={(option, item) => {
-          control.set(option.value);
-          if (item) props.onSelect?.(item);
-        }}
+        onType={(text) => control.set(text)}
+        onChoose={choose}
       />
     </FieldFrame>
   );

@@ -5,7 +5,7 @@ import { isRequired } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '../common-words.ts';
 import { useUniqueId } from '../use-unique-id.ts';
-import type { Binding } from './field.ts';
+import type { Binding, Field } from './field.ts';
 import { FormContext } from './use-form.ts';
 
 /** What every field takes. Without `label` it is the bare control, for cells and toolbars. */
@@ -44,7 +44,18 @@ interface ControlRules<Value> {
   isTyping?: ReadonlySignal<boolean>;
   /** How the control would show a value; nothing where only the control itself can. */
   textOf?: (value: Value) => string | undefined;
+  /** It only holds other controls, which tell of each edit themselves. */
+  isGroup?: boolean;
 }
+
+/** A control as it was last drawn. */
+export interface DrawnControl {
+  frame: RefObject<HTMLDivElement | null>;
+  props: { field?: Field<unknown> | undefined; value?: unknown; onChange?: (value: never) => void };
+}
+
+/** Hear of what a person enters, just before the control takes it. `redo` enters it again. */
+export const editListeners = new Set<(control: DrawnControl, redo?: () => unknown) => void>();
 
 /** Another value that the field may have: somebody else's, or the person's own after theirs was taken. */
 export interface Alternative {
@@ -55,8 +66,11 @@ export interface Alternative {
 
 export interface Control<Value> {
   value: Value;
-  /** Answers what `onChange` did: a control that saves at once answers with its save. */
-  set: (value: Value) => unknown;
+  /**
+   * Takes what a person entered, with `redo` where entering it again takes more than the value. Answers what `onChange`
+   * did: a control that saves at once answers with its save.
+   */
+  set: (value: Value, redo?: () => unknown) => unknown;
   error: string | undefined;
   isHidden?: boolean;
   alternative?: Alternative | undefined;
@@ -96,13 +110,15 @@ function requiredMessage({ required, label, 'aria-label': bareName }: FieldProps
 /** Binds a control to its value and enrols it in the checks of the form around it. */
 export function useControl<Value>(
   props: FieldProps & Binding<Value>,
-  { isEmpty = isBlank, problem, showProblem, isTyping, textOf = plainText }: ControlRules<Value> = {},
+  { isEmpty = isBlank, problem, showProblem, isTyping, textOf = plainText, isGroup }: ControlRules<Value> = {},
 ): Control<Value> {
   const form = useContext(FormContext);
   const mode = useContext(FieldModes)[props.field?.name ?? ''];
   const isRequired = Boolean(props.required) || mode === 'required';
   const ownId = useUniqueId();
   const frame = useRef<HTMLDivElement>(null);
+  const drawn = useRef<DrawnControl>({ frame, props }).current;
+  drawn.props = props;
   const read = () => (props.field ? props.field.value : props.value);
 
   const missing = () => (isRequired && isEmpty(read()) ? requiredMessage(props) : undefined);
@@ -130,7 +146,8 @@ export function useControl<Value>(
 
   return {
     value,
-    set(next) {
+    set(next, redo) {
+      if (!isGroup) editListeners.forEach((hear) => hear(drawn, redo));
       if (props.field) props.field.value = next;
       return props.onChange?.(next);
     },

@@ -1,4 +1,4 @@
-import { batch, computed, signal, type ReadonlySignal } from '@preact/signals';
+import { batch, computed, signal, type ReadonlySignal, type Signal } from '@preact/signals';
 import { createContext } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
@@ -9,6 +9,7 @@ import type { EditedRecord } from './edited-record.ts';
 import { fieldsOf, type Fields } from './field.ts';
 import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
 import { createRecordJoin, type RecordJoin } from './record-join.ts';
+import type { SaveHold } from './save-hold.ts';
 
 /** Each time, somebody else was quicker to save the same record. */
 const MOST_ROUNDS = 4;
@@ -72,8 +73,8 @@ export interface FormStatus extends Pick<RecordJoin<object>, 'others' | 'exchang
   /** Why the last try did not save, when no single field is to blame. */
   message: ReadonlySignal<string>;
   mounted: Set<MountedField>;
-  /** Texts that were typed in full and left while their lists were on the way: a save waits for what they stand for. */
-  unsettled: Set<Promise<void>>;
+  /** Set while a save has to wait for what a text in a picker's box stands for. */
+  hold: { busy: Signal<boolean>; current?: SaveHold | undefined };
 }
 
 export interface FormState<Values, Saved = unknown> extends FormStatus {
@@ -114,7 +115,7 @@ export function createForm<Values extends object, Saved>(
   const tries = signal(0);
   const attempted = computed(() => tries.value > 0);
   const mounted = new Set<MountedField>();
-  const unsettled = new Set<Promise<void>>();
+  const hold: FormStatus['hold'] = { busy };
   const record = () => (typeof options.record === 'function' ? options.record(values.peek()) : options.record);
   const join = createRecordJoin(values, { ...options.initial, ...record()?.before });
   const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), options.choice);
@@ -177,19 +178,8 @@ export function createForm<Values extends object, Saved>(
     return { ...sent, ...Object.fromEntries(Object.entries(join.stored()).filter(isUnsaved)) };
   }
 
-  /** Answers whether the form is still to be saved: whoever has gone on to another field meanwhile isn't done. */
-  async function settleTexts(): Promise<boolean> {
-    if (unsettled.size === 0) return true;
-    const focused = document.activeElement;
-    busy.value = true;
-    await Promise.all(unsettled);
-    busy.value = false;
-    const { activeElement } = document;
-    return activeElement === focused || ![...mounted].some(({ element }) => element?.contains(activeElement));
-  }
-
   async function submit() {
-    if (busy.value || !(await settleTexts())) return undefined;
+    if (busy.value || (await hold.current?.settle()) === false) return undefined;
     if (!passesChecks()) return undefined;
     const wording = typeof options.failure === 'string' ? { fallback: options.failure } : options.failure;
     const fallback = wording?.fallback ?? lang('Save failed', 'Imeshindwa kuhifadhi');
@@ -250,7 +240,7 @@ export function createForm<Values extends object, Saved>(
     attempted,
     message,
     mounted,
-    unsettled,
+    hold,
     others: join.others,
     exchange: join.exchange,
   };

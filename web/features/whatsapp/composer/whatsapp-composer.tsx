@@ -19,6 +19,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
+import { mayClose } from '#ui/form/save-hold.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -233,7 +234,7 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
   const templates = useTemplates(line);
   useFresh(senderLines);
   useFresh(audienceGroups);
-  useCloseGuard(() => !form.busy.value);
+  useCloseGuard(() => mayClose(form));
   useUnsavedGuard(() => form.dirty.value, draftIsKept());
 
   const hindrance = audienceProblem(form.values, line) || (step === 1 && messageProblem(form.values));

@@ -17,6 +17,7 @@ import type { Field } from '#ui/form/field.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage } from '#ui/form/form.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
+import { mayClose } from '#ui/form/save-hold.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
@@ -268,7 +269,7 @@ function Wizard({
     onSaved,
   });
   // Closing in the middle of a save would hide the drafts that it makes.
-  useCloseGuard(() => !form.busy.value);
+  useCloseGuard(() => mayClose(form));
   useUnsavedGuard(() => form.dirty.value);
   const steps = [ADS_WORDS.campaign(), lang('Brief', 'Maelezo'), ...(edited ? [] : [lang('Platforms', 'Majukwaa')])];
   const isLast = step.value === steps.length - 1;

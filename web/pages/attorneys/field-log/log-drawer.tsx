@@ -15,6 +15,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
+import { mayClose } from '#ui/form/save-hold.ts';
 import { FormContext, type FormState, useForm } from '#ui/form/use-form.ts';
 import { CancelButton, Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
@@ -136,7 +137,7 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
     },
   });
   const { fields } = form;
-  useCloseGuard(() => !form.busy.value);
+  useCloseGuard(() => mayClose(form));
   useSignalEffect(() => keepDraft(draftOf(form.values)));
   useSignalEffect(() => {
     if (isOthersTask(fields.taskId.value, form.values)) form.set({ taskId: '' });

@@ -10,7 +10,9 @@ import { WORDS } from '../../common-words.ts';
 import { Popover } from '../../overlay/popover.tsx';
 import { useUniqueId } from '../../use-unique-id.ts';
 import { useFittingPlaceholder } from '../fitting-placeholder.ts';
+import { followEdits } from '../late-choice.ts';
 import { isInRows, isOnlyField } from '../next-box.ts';
+import { holdSave } from '../save-hold.ts';
 import type { Control, FieldProps } from '../use-control.ts';
 import { FormContext } from '../use-form.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
@@ -79,28 +81,34 @@ interface ComboboxProps<Item extends Option> {
 /** A text that was left in a box while its list was still on the way. The form around it waits for that, too. */
 function useLeftText() {
   const form = useContext(FormContext);
-  const left = useRef<{ text: string; settle: () => void } | undefined>(undefined);
+  const left = useRef<{ text: string; settle: () => void; edits: ReturnType<typeof followEdits> } | undefined>(
+    undefined,
+  );
 
   function forget() {
+    left.current?.edits.stop();
     left.current?.settle();
     left.current = undefined;
   }
   useEffect(() => forget, []);
 
-  function holdSave(choice: Promise<void>) {
-    form?.unsettled.add(choice);
-    void choice.then(() => form?.unsettled.delete(choice));
-  }
+  const hold = (choice: Promise<void>) => form && holdSave(form, choice);
 
   return {
     left,
     forget,
-    holdSave,
+    hold,
     keep(text: string) {
       forget();
       const { promise, resolve } = Promise.withResolvers<void>();
-      left.current = { text, settle: resolve };
-      holdSave(promise);
+      left.current = { text, settle: resolve, edits: followEdits() };
+      hold(promise);
+    },
+    /** The list is here. What was entered elsewhere meanwhile stays. */
+    chooseLate(choice: () => unknown) {
+      const waited = left.current;
+      left.current = undefined;
+      void waited?.edits.choose(choice).finally(waited.settle);
     },
   };
 }
@@ -111,7 +119,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   const ownEntry = usePickerText(props);
   const { typed, isOpen } = box.entry ?? ownEntry;
   const isCreating = useRef(false);
-  const { left, keep, forget, holdSave } = useLeftText();
+  const { left, keep, forget, hold, chooseLate } = useLeftText();
   const movedTo = useSignal<number | undefined>(undefined);
 
   const query = typed.value?.trim() ?? '';
@@ -154,7 +162,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     isOpen.value = false;
     isCreating.current = true;
     const { promise, resolve } = Promise.withResolvers<void>();
-    holdSave(promise);
+    hold(promise);
     try {
       const created = await props.create?.(query);
       if (created || !box.entry) close();
@@ -182,7 +190,8 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   /** Takes the option that the text names. */
   function chooseNamed(text: string): boolean {
     const among = text ? source.matches(offered(), text, Infinity) : [];
-    const exactly = box.exactly ?? !props.ofPeople;
+    // Of an earlier search, a part of a name may have found somebody else.
+    const exactly = source.loading || (box.exactly ?? !props.ofPeople);
     const [reached, ...others] = exactly ? [] : among.filter((option) => hasPhone(option, text));
     const named = onlyMatch(among, text, { exactly }) ?? (others.length === 0 ? reached : undefined);
     if (!named) return false;
@@ -191,24 +200,30 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     return true;
   }
 
-  function leave() {
-    const text = typed.value;
-    isOpen.value = false;
-    if (text === undefined || isCreating.current) return;
+  /** Takes what a text that was left in the box stands for. */
+  function chooseLeft(text: string): boolean {
+    if (!box.onLeave) return chooseNamed(text);
     const highlighted = hits[active] ?? hits[stepRow(hits, -1, 1)];
     const isHit = highlighted && (movedTo.value !== undefined || isMeant(highlighted, text));
-    const isChosen = box.onLeave ? box.onLeave(text.trim(), isHit ? highlighted : undefined) : chooseNamed(text.trim());
-    if (isChosen) return close();
-    if (source.loading && text.trim() && !box.onLeave) keep(text.trim());
-    if (!box.entry || !text.trim()) close();
+    const isChosen = box.onLeave(text, isHit ? highlighted : undefined);
+    if (isChosen) close();
+    return isChosen;
+  }
+
+  function leave() {
+    const text = typed.value?.trim();
+    isOpen.value = false;
+    if (text === undefined || isCreating.current || chooseLeft(text)) return;
+    if (source.loading && text) keep(text);
+    if (!box.entry || !text) close();
   }
 
   // The list of a text that was left in the box has arrived.
   useEffect(() => {
     const text = left.current?.text;
     if (text === undefined || source.loading) return;
-    if (plainLetters(typed.peek() ?? box.text).trim() === plainLetters(text)) chooseNamed(text);
-    forget();
+    if (plainLetters(typed.peek() ?? box.text).trim() === plainLetters(text)) chooseLate(() => chooseLeft(text));
+    else forget();
   });
 
   // Another field, or a scan, has made the choice.
@@ -218,15 +233,17 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
 
   function onKeyDown(event: KeyboardEvent) {
     const activeRow = isOpen.value ? rows[active] : undefined;
+    const isSure = activeRow && (movedTo.value !== undefined || isNamed(activeRow, query));
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault();
       if (isOpen.value) movedTo.value = stepRow(rows, active, event.key === 'ArrowDown' ? 1 : -1);
       else open();
+    } else if (event.key === 'Enter' && isSearching && !box.freeText && !isSure) {
+      event.preventDefault();
+      keep(query);
     } else if (event.key === 'Enter' && activeRow) {
       if (activeRow === createRow || !isInRows(event)) event.preventDefault();
       void choose(activeRow);
-    } else if (event.key === 'Enter' && query && source.loading && !box.freeText) {
-      event.preventDefault();
     } else if (event.key === 'Enter') {
       // With its list open, the key belongs to the box, and only the next one to the form. A new word that is all the
       // form asks for is the answer at once.

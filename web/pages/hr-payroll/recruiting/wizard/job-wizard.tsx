@@ -9,6 +9,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormMessage } from '#ui/form/form.tsx';
+import { mayClose } from '#ui/form/save-hold.ts';
 import { createForm, FormContext, type FormState } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
@@ -169,7 +170,7 @@ function CurrentStep({ wizard: { form, step, goBack, isLastStep, replacesForm } 
 function JobWizard({ wizard }: WizardProps) {
   const { form } = wizard;
   const slug = wizard.publishedSlug.value;
-  useCloseGuard(() => !form.busy.value);
+  useCloseGuard(() => mayClose(form));
   useUnsavedGuard(() => form.dirty.value);
   return (
     <Dialog
