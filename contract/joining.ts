@@ -3,7 +3,8 @@
  * by record and field by field, its lists of plain values by what was added and taken away.
  */
 import { type Fields, fieldsOf, firstText, isFields } from '#contract/fields.ts';
-import { type Decide, isSame, joinLists, joinValues, namesIn } from '#contract/three-way-join.ts';
+import { isSame, namesIn } from '#contract/same-value.ts';
+import { type Decide, joinLists, joinValues } from '#contract/three-way-join.ts';
 
 /** A device that has heard nothing of its push looks for it among so many that the document names. */
 export const PUSHES_NAMED = 200;

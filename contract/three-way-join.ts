@@ -1,4 +1,4 @@
-import { type Fields, isFields } from '#contract/fields.ts';
+import { isRecord, isSame, namesIn } from '#contract/same-value.ts';
 
 /**
  * Puts together what two sides have made of one value, field by field and entry by entry. Whoever asks decides where both
@@ -15,23 +15,9 @@ export interface States<Value = unknown> {
 /** Says which of two values stands; `field` is the outermost that holds them. */
 export type Decide = (mine: unknown, theirs: unknown, field?: string, before?: unknown) => unknown;
 
-/** A file is told apart by being the same one. */
-const isRecord = (value: unknown): value is Fields => isFields(value) && !(value instanceof Blob);
-
 /** Of texts and numbers, which have no fields of their own. */
 const isPlainList = (value: unknown): value is unknown[] =>
   Array.isArray(value) && value.every((entry) => typeof entry !== 'object' || entry === null);
-
-export const namesIn = (...records: object[]) => [...new Set(records.flatMap((record) => Object.keys(record)))];
-
-/** Whether two values are stored alike. The order of fields does not count. */
-export function isSame(one: unknown, other: unknown): boolean {
-  if (one === other || Object.is(one, other)) return true;
-  if (Array.isArray(one) && Array.isArray(other)) {
-    return one.length === other.length && one.every((entry, place) => isSame(entry, other[place]));
-  }
-  return isRecord(one) && isRecord(other) && namesIn(one, other).every((name) => isSame(one[name], other[name]));
-}
 
 export function joinValues({ before, mine, theirs }: States, decide: Decide, field?: string): unknown {
   if (isSame(theirs, before) || isSame(theirs, mine)) return mine;

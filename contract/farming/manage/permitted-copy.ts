@@ -1,6 +1,6 @@
 import { now } from '../../clock.ts';
 import { PUSHES_NAMED } from '../../joining.ts';
-import { isSame } from '../../three-way-join.ts';
+import { isSame } from '../../same-value.ts';
 import { type Approval, type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
 import {
   actingRole,

@@ -3,7 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
 import { permittedCopy } from '#contract/farming/manage/permitted-copy.ts';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { employees } from '#server/hr-payroll/people/employees.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';

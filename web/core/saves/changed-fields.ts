@@ -1,4 +1,4 @@
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 
 /** What a form has to save, where it sends only what was changed in it: the rest stays as a colleague has it by now. */
 export function changedFields<Fields extends object>(before: Fields, after: Fields): Partial<Fields>;

@@ -1,5 +1,6 @@
 import type { Fields } from '#contract/fields.ts';
-import { type Decide, isSame, joinLists, joinValues, namesIn, type States } from '#contract/three-way-join.ts';
+import { isSame, namesIn } from '#contract/same-value.ts';
+import { type Decide, joinLists, joinValues, type States } from '#contract/three-way-join.ts';
 
 /** How the fields of one kind of record are joined, where each does not simply stand for itself. */
 export interface JoinRules<Values> {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { NO_REPLY, type Result, succeed } from '../requests/request.ts';
 import { openFakePage } from '../session/testing/fake-page.ts';
 import { pause } from '../time/pause.ts';

@@ -7,7 +7,7 @@ import {
   PUSHES_NAMED,
   withChanges,
 } from '#contract/joining.ts';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { type Failure, isPassing, type Result, succeed } from '../requests/request.ts';
 import { sessionReady } from '../session/session-ready.ts';
 import { tenantId, token } from '../session/session-store.ts';

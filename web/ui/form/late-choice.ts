@@ -1,4 +1,4 @@
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { type DrawnControl, editListeners } from './use-control.ts';
 
 const valueOf = ({ props: { field, value } }: DrawnControl) => (field ? field.value : value);

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal, type Signal } from '@preact/signals';
 import { fieldsOf } from '#contract/fields.ts';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
 import { readAfresh, type RecordRead } from '#core/saves/save.ts';

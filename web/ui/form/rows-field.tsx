@@ -1,7 +1,7 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '../actions/button.tsx';
 import { FieldFrame, groupAttributes } from './field-frame.tsx';

@@ -4,7 +4,7 @@ import { today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';

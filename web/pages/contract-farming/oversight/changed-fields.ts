@@ -1,4 +1,4 @@
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 
 /** The fields of `after` that differ from `before`. One that was taken away is there as `undefined`. */
 export function changedFields(before: object, after: object): Record<string, unknown> {

@@ -2,7 +2,7 @@ import { computed, signal } from '@preact/signals';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import type { FarmBlob, FarmList, FarmLists, FarmRecords } from '#contract/farming/manage/farm-records.ts';
 import { permittedRecords, withPaidCosts } from '#contract/farming/manage/permitted-copy.ts';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { lang } from '#core/language.ts';
 import { withOtherReplies } from '#core/requests/early-replies.ts';
 import type { Joined } from '#core/requests/joined.ts';

@@ -1,4 +1,4 @@
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 
 /** What a form has to send. The rest stands as it was opened, blank or filled, unless a colleague has changed it since. */
 export function changesTo<Value>(opened: object, written: Record<string, Value>): Record<string, Value> {

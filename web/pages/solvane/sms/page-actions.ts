@@ -1,5 +1,5 @@
 import { Gift, Send, ShoppingCart, Upload, UserPlus } from 'lucide-preact';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { actor } from '#core/session/session-store.ts';

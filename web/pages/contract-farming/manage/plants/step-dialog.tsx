@@ -1,5 +1,5 @@
 import { type Practice, stepsOf } from '#contract/farming/manage/farm-records.ts';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { changedFields } from '#core/saves/changed-fields.ts';

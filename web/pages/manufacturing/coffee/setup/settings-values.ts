@@ -1,6 +1,6 @@
 import { type CoffeeSettings, cropsOf, supplierClassesOf } from '#contract/manufacturing/coffee/settings.ts';
 import { moistureBands } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { isSame } from '#contract/three-way-join.ts';
+import { isSame } from '#contract/same-value.ts';
 
 /** The keys that the settings form edits, with none missing. */
 export function settingsValues(settings: CoffeeSettings) {
