@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
@@ -72,6 +72,32 @@ test('waiting cards come back from the history; a failed reject leaves them wait
   await expect(panelOf(page)).toContainText('All 2 actions executed successfully!');
   await expect(rowOf(page, 'Mavuno Ltd')).toBeVisible();
   expect(await customerNames(company)).toEqual(['Kilimo Ltd', 'Mavuno Ltd']);
+});
+
+test('an approved action without an answer is shown as it stands, and not as failed', async ({ page, company }) => {
+  await saveKey(company);
+  await openOn(page, CUSTOMERS);
+  const approve = async (name: string, confirming: (route: Route) => Promise<unknown>) => {
+    await ask(page, `Create the customer ${name}`);
+    await page.route('**/confirm/**', confirming, { times: 1 });
+    await press(cardsOf(page).last(), 'Approve');
+    return cardsOf(page).last();
+  };
+  const storeUnheard = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await expect(await approve('Kilimo Ltd', storeUnheard)).toContainText('Done');
+  await expect(rowOf(page, 'Kilimo Ltd')).toHaveCount(1);
+
+  const stopped = await approve('Mavuno Ltd', (route) => route.abort());
+  await expect(stopped).toContainText('This still waits for you.');
+  await press(stopped, 'Approve');
+  await expect(stopped).toContainText('Done');
+
+  await page.route('**/ai-agent/sessions/*', (route) => route.abort());
+  await expect(await approve('Twiga Ltd', storeUnheard)).toContainText('Not confirmed');
+  expect(await customerNames(company)).toEqual(['Kilimo Ltd', 'Mavuno Ltd', 'Twiga Ltd']);
 });
 
 test('the conversation goes on, in an open panel, on the page to which the assistant has moved', async ({

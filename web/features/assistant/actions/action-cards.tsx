@@ -16,6 +16,7 @@ const callStatuses = vocabulary({
   approved: ['Approved', 'Imeidhinishwa', 'info'],
   executed: ['Done', 'Imekamilika', 'success'],
   failed: ['Failed', 'Imeshindwa', 'danger'],
+  unconfirmed: ['Not confirmed', 'Haijathibitishwa', 'warning'],
   rejecting: ['Rejecting…', 'Inakataa…'],
   rejected: ['Rejected', 'Imekataliwa'],
 });

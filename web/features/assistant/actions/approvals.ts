@@ -1,9 +1,15 @@
 import type { ConfirmReply } from '#contract/ai/agent-session.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/requests/request.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { apiErrorText, completeClientToolCallApi, confirmToolCallApi, rejectToolCallApi } from '../agent-service.ts';
+import {
+  apiErrorText,
+  completeClientToolCallApi,
+  confirmToolCallApi,
+  readSession,
+  rejectToolCallApi,
+} from '../agent-service.ts';
 import { noteMove, pageBridge } from '../host-page.ts';
 import {
   addMessage,
@@ -18,8 +24,8 @@ import {
 } from '../panel-state.ts';
 import { visibleAssistantContent } from '../texts/clean-text.ts';
 
-/** `problem` is why no reply came of it. */
-type Outcome = ConfirmReply & { problem?: string };
+/** `problem` is why no reply came of it. What `isUnsettled` is told on its card alone. */
+type Outcome = ConfirmReply & { problem?: string; isUnsettled?: boolean };
 
 const addressOf = ({ id }: PanelCall) => ({ sessionId: sessionId.value ?? '', toolCallId: id });
 
@@ -49,18 +55,41 @@ function send(call: PanelCall): Promise<Result<ConfirmReply>> {
   return completeClientToolCallApi(addressOf(call), result);
 }
 
+/** Without an answer, the conversation tells what became of a call: done twice, it could bill or pay twice. */
+async function storedOutcome({ sessionId: id, toolCallId }: ReturnType<typeof addressOf>): Promise<Outcome> {
+  const read = await readSession(id);
+  const calls = read.ok ? read.data.flatMap(({ toolCalls = [] }) => toolCalls).map(asPanelCall) : [];
+  const { status, result, error } = calls.find((call) => call.id === toolCallId) ?? {};
+  if (status === 'executed' || status === 'failed') return { status, result, error };
+  if (status === 'rejected') return { status, isUnsettled: true };
+  if (status === 'pending') {
+    const text = lang('No answer came. This still waits for you.', 'Hakuna jibu lililokuja. Hii bado inakusubiri.');
+    return { status, error: text, isUnsettled: true };
+  }
+  return {
+    status: 'unconfirmed',
+    error: lang(
+      'It may have been carried out. Look before you ask for it again.',
+      'Huenda imefanyika. Angalia kabla ya kuiomba tena.',
+    ),
+    isUnsettled: true,
+  };
+}
+
 async function outcomeOf(call: PanelCall): Promise<Outcome> {
+  const address = addressOf(call);
   try {
     const result = await send(call);
     if (result.ok) return result.data;
-    return { status: 'failed', problem: apiErrorText(result) || lang('network error', 'tatizo la mtandao') };
+    if (isNetworkFailure(result) || result.status >= 500) return await storedOutcome(address);
+    return { status: 'failed', problem: apiErrorText(result) };
   } catch (error) {
     return { status: 'failed', problem: error instanceof Error ? error.message : String(error) };
   }
 }
 
 async function carryOut(call: PanelCall): Promise<Outcome> {
-  updateCall(call.id, { status: 'approved' });
+  updateCall(call.id, { status: 'approved', error: undefined });
   const outcome = await outcomeOf(call);
   const { status = 'executed', result, error = outcome.problem } = outcome;
   updateCall(call.id, { status, result, error });
@@ -98,7 +127,7 @@ export async function approveOne(call: PanelCall): Promise<void> {
   if (stillWaiting([call]).length === 0) return;
   const isShown = watchConversation();
   const outcome = await carryOut(call);
-  if (!isShown()) return;
+  if (!isShown() || outcome.isUnsettled) return;
   if (outcome.problem) addMessage({ error: lang('Action failed: ', 'Kitendo kimeshindwa: ') + outcome.problem });
   else addMessage({ content: replyText(outcome), toolCalls: followUpCalls(outcome) });
 }
@@ -110,7 +139,7 @@ export async function approveAll(calls: PanelCall[]): Promise<void> {
   const count = outcomes.length;
   if (count === 0 || !isShown()) return;
 
-  const summary = outcomes.some(({ status }) => status === 'failed')
+  const summary = outcomes.some(({ status, isUnsettled }) => status === 'failed' || isUnsettled)
     ? ''
     : lang(`**All ${count} actions executed successfully!**`, `**Zote ${count} zimetekelezwa kwa mafanikio!**`);
   const content =
