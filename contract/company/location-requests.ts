@@ -20,6 +20,10 @@ declare module '#contract/requests.ts' {
   interface Requests {
     'GET /tenants/branches': { query: OfTenant; reply: ListedOrBare<'branches', ListedBranch> };
     'POST /tenants/branches': { query: OfTenant; body: BranchFields };
+    /**
+     * Production: a branch that opens again beside a single open one, also by its restoring from the Trash, stays closed
+     * to staff who were hired meanwhile. So does a shop.
+     */
     'PUT /tenants/branches/:branchId': { query: OfTenant; body: BranchFields | Pick<Branch, 'status'> };
 
     'GET /tenants/warehouses': { query: OfTenant; reply: ListedOrBare<'warehouses', ListedWarehouse> };
