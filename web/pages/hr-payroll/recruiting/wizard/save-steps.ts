@@ -2,6 +2,7 @@ import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult, succeed, type Result } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { defaultFormTitle, savedFields } from '../builders/form-draft.ts';
@@ -169,10 +170,10 @@ export function createStepSaves(job?: ServedJob): ((draft: JobDraft) => Promise<
       return worded(opened, lang('Could not open the job — please retry.', 'Imeshindwa kufungua kazi — jaribu tena.'));
     }
     return worded(
-      await hrData.call('POST /hr-payroll/requisitions/:requisitionId/publish', {
-        params,
-        body: { publicEnabled: true },
-      }),
+      // Apart from the step's own save: what is corrected after a lost reply is stored first, and then published.
+      await askOnce(() =>
+        hrData.call('POST /hr-payroll/requisitions/:requisitionId/publish', { params, body: { publicEnabled: true } }),
+      ),
       lang(
         'Job saved and open, but not yet live — tap Publish to retry.',
         'Kazi imehifadhiwa na iko wazi, lakini bado haijatangazwa — gusa Chapisha kujaribu tena.',
