@@ -1,8 +1,10 @@
 import { FilePlus, PackagePlus, Receipt, ReceiptText, UserPlus, type LucideIcon } from 'lucide-preact';
+import { isCashierInBooks } from '#contract/auth/role-access.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
+import { actor } from '#core/session/session-store.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
 import { askAndGoTo } from '#shell/links/leaving.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
@@ -44,7 +46,10 @@ startModulePage({
     newSalesReceipt: formOf('accounting', 'openNewSalesReceiptModal', ReceiptText, () =>
       lang('Sales receipt', 'Risiti ya mauzo'),
     ),
-    newExpense: formOf('accounting', 'openNewExpenseModal', Receipt, () => lang('Expense', 'Matumizi')),
+    newExpense: {
+      ...formOf('accounting', 'openNewExpenseModal', Receipt, () => lang('Expense', 'Matumizi')),
+      visible: () => hasModule('accounting') && !isCashierInBooks(actor.value),
+    },
     newCustomer: formOf('accounting', 'openNewCustomerModal', UserPlus, () => WORDS.customer()),
     newItem: formOf('inventory', 'add-product', PackagePlus, () => WORDS.item()),
   },

@@ -1,9 +1,11 @@
 import { FileText, type LucideIcon, Zap } from 'lucide-preact';
+import { isCashierInBooks } from '#contract/auth/role-access.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
 import { modulePath } from '#core/session/landing/module-paths.ts';
+import { actor } from '#core/session/session-store.ts';
 import { appLabel } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { hasPage, memberApps, openApp } from '../apps/member-apps.ts';
@@ -36,7 +38,9 @@ type CreateForm = [module: ModuleKey, action: string, label: string];
 const createForms = (): Record<string, CreateForm> => ({
   newInvoice: ['accounting', 'openNewInvoiceModal', lang('New Invoice', 'Ankara Mpya')],
   newSalesReceipt: ['accounting', 'openNewSalesReceiptModal', lang('New Sales Receipt', 'Risiti Mpya ya Mauzo')],
-  newExpense: ['accounting', 'openNewExpenseModal', lang('New Expense', 'Matumizi Mapya')],
+  ...(!isCashierInBooks(actor.value) && {
+    newExpense: ['accounting', 'openNewExpenseModal', lang('New Expense', 'Matumizi Mapya')],
+  }),
   newCustomer: ['accounting', 'openNewCustomerModal', lang('New Customer', 'Mteja Mpya')],
   newItem: ['inventory', 'add-product', lang('New Item', 'Bidhaa Mpya')],
   newEmployee: ['hr_payroll', 'openNewEmployeeModal', lang('New Employee', 'Mfanyakazi Mpya')],
