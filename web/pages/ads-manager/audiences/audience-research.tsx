@@ -1,5 +1,6 @@
-import { canAdvertise } from '#contract/ads-manager/account.ts';
+import { accountName, canAdvertise } from '#contract/ads-manager/account.ts';
 import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -7,7 +8,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { accounts, adsData } from '../ads-data.ts';
+import { besideAccount, clientNameOf } from '../frame/account-options.ts';
 import { type AiOutput, showAiAnswer } from '../frame/ai-output.tsx';
 import { answerOf, friendlyError, runAds } from '../frame/failures.ts';
 import { audienceFromProposal, describeProposal } from './audience-rules.ts';
@@ -27,6 +30,14 @@ async function saveProposal(output: AiOutput, proposal: AudienceProposal) {
       'error',
     );
     return;
+  }
+  if (besideAccount(usable, account.adAccountId).length < usable.length) {
+    const name = dotted(accountName(account), clientNameOf(account));
+    const question = lang(
+      `The audience is saved to ${name}. For another client's account, choose that client first.`,
+      `Hadhira inahifadhiwa kwenye ${name}. Kwa akaunti ya mteja mwingine, chagua mteja huyo kwanza.`,
+    );
+    if (!(await vxConfirm(question, { okText: WORDS.save() }))) return;
   }
   const body = { ...audienceFromProposal(proposal), adAccountId: account.adAccountId, platform: account.platform };
   if (await runAds(() => adsData.call('POST /ads-manager/audiences', { body }))) output.value = undefined;
