@@ -76,6 +76,8 @@ interface Attempt {
   /** The writes of earlier presses that this one has not come to yet. */
   earlier: Write[];
   made: Write[];
+  /** By the question, over all presses of this save. */
+  answers: Map<string, string>;
   /** Its updates are worked out from what the server held a moment ago. */
   hasFreshRead: boolean;
   readFailed: boolean;
@@ -87,10 +89,18 @@ const running: Attempt[] = [];
 /** Whether a write made now belongs to a save, which then tells how it ended. */
 export const isWithinSave = () => running.length > 0;
 
-/** Whether what is saved now was sent before and may be stored, so that a search for duplicates would find it itself. */
+/** Whether what is saved next was sent before and may be stored, so that a search for duplicates would find it itself. */
 export function isSentBefore(): boolean {
-  const attempt = running.at(-1);
-  return attempt?.press === 'rest' || (attempt?.earlier.some(isInDoubt) ?? false);
+  const { press, earlier = [] } = running.at(-1) ?? {};
+  return earlier.some((write) => isInDoubt(write) || (press === 'rest' && isStored(write)));
+}
+
+/** Asks the person something. What was answered before a request went out holds when that is repeated or completed. */
+export async function askWithin(question: string, ask: () => Promise<string | undefined>): Promise<string | undefined> {
+  const answers = running.at(-1)?.answers;
+  const answer = (isSentBefore() ? answers?.get(question) : undefined) ?? (await ask());
+  if (answer !== undefined) answers?.set(question, answer);
+  return answer;
 }
 
 /** While one of these runs, no read is answered from what was kept earlier. */
@@ -177,6 +187,7 @@ function stateAfter({ made, earlier, readFailed, hasFreshRead }: Attempt): SaveS
 export function createSave(): Save {
   let writes: Write[] = [];
   let state: SaveState = 'finished';
+  const answers = new Map<string, string>();
 
   return {
     async attempt(work, { press = 'new', read } = {}) {
@@ -185,6 +196,7 @@ export function createSave(): Save {
         version: read?.version,
         earlier: writes,
         made: [],
+        answers,
         hasFreshRead: read !== undefined,
         readFailed: false,
       };

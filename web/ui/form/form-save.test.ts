@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createRequest, succeed } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
+import { askWithin, saveOnce } from '#core/saves/save.ts';
 import { createFormSave } from './form-save.ts';
 
 type Mishap = 'reply lost' | 'never arrives' | 'fails' | 503 | 500 | 401 | 400 | 204 | undefined;
@@ -112,6 +112,20 @@ it('finishes a save that is stored in part as it was begun', async () => {
   await save([1, 2]);
   expect(await save([3, 2])).toMatchObject({ sent: [1, 2] });
   expect(server.booked()).toEqual(['/api/pay 1', '/api/pay 2']);
+});
+
+it('does not ask again what was answered before the earlier save went out', async () => {
+  const server = serverWith('reply lost');
+  const ask = vi.fn(async () => 'yes');
+  const save = createFormSave(async (amount: number) => {
+    await askWithin('Save anyway?', ask);
+    return pay(amount);
+  });
+  for (const amount of [30, 40]) await save(amount);
+  expect(ask).toHaveBeenCalledTimes(1);
+  await save(50);
+  expect(ask).toHaveBeenCalledTimes(2);
+  expect(server.booked()).toEqual(['/api/pay 30', '/api/pay 50']);
 });
 
 it('sends a message once that is asked for again after its screen went on without the reply', async () => {

@@ -1,3 +1,4 @@
+import { askWithin } from '#core/saves/save.ts';
 import { mountDialog } from './open-dialog.tsx';
 import { QuestionBox, type Question, type QuestionOptions } from './question-box.tsx';
 
@@ -23,7 +24,8 @@ export async function vxAlert(message: unknown, options?: QuestionOptions): Prom
 }
 
 export async function vxConfirm(message: unknown, options?: QuestionOptions): Promise<boolean> {
-  return (await ask({ ...options, kind: 'confirm', message: String(message) })) !== undefined;
+  const question = { ...options, kind: 'confirm', message: String(message) } as const;
+  return (await askWithin(question.message, () => ask(question))) !== undefined;
 }
 
 /** Resolves with the text exactly as typed, or null when cancelled. */
