@@ -18,6 +18,11 @@ it.each<[string, Headers[], number[]]>([
     ['a', 'b', 'b'].map((name) => ({ from: `${name}@x.test`, subject: 'Re: Prices', inReplyTo: `<${name}>` })),
     [2, 1],
   ],
+  [
+    'what two customers wrote, and a colleague forwarded',
+    ['Invoice', 'Invoice', 'Fwd: Invoice'].map((subject, at) => ({ from: `${at}@x.test`, subject })),
+    [1, 1, 1],
+  ],
   ['a fixed id on two subjects', ['One', 'Two'].map((subject) => ({ subject, references: ['<fixed>'] })), [1, 1]],
   ['a chain of ids', [{ messageId: '<a>' }, { messageId: '<b>', inReplyTo: '<a>' }, { inReplyTo: '<b>' }, {}], [1, 3]],
 ])('collapses %s', (_, letters, counts) => {

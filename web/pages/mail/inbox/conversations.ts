@@ -49,11 +49,12 @@ function indexGroup(letters: readonly MailMessage[]) {
   }
   const bySender = Map.groupBy(letters, (letter) => factsOf(letter).sender);
   const unnamed = letters.filter((letter) => !factsOf(letter).namesAnother);
+  const beginners = new Set(unnamed.flatMap((letter) => (factsOf(letter).isReply ? [] : factsOf(letter).sender)));
   return {
     hasReply: letters.some((letter) => factsOf(letter).isReply),
-    /** Ten customers who answer "Quotation" share its subject, but are ten conversations. */
+    /** Ten customers who write or answer "Quotation" share its subject, but are ten conversations. */
     alike: ({ sender, namesAnother }: ThreadFacts) => [
-      ...new Set([...(bySender.get(sender) ?? []), ...(namesAnother ? [] : unnamed)]),
+      ...new Set([...(bySender.get(sender) ?? []), ...(namesAnother || beginners.size > 1 ? [] : unnamed)]),
     ],
     sharing: (ids: string[]) => [...new Set([...new Set(ids)].flatMap((id) => byId.get(id) ?? []))],
   };
@@ -62,7 +63,7 @@ function indexGroup(letters: readonly MailMessage[]) {
 /**
  * Answers a function that gives a letter's conversation within the list, oldest first. Header ids join only letters
  * of one subject, since some senders stamp a fixed id on unrelated mail. A subject alone joins them only if one is a reply,
- * and not those in which different people answer different letters.
+ * and not those in which different people begin or answer different letters.
  */
 export function indexConversations(list: readonly MailMessage[]): (letter: MailMessage) => MailMessage[] {
   const bySubject = Map.groupBy(list, (letter) => factsOf(letter).subjectKey);
