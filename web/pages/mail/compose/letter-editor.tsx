@@ -65,7 +65,7 @@ function dropThemeColours(box: HTMLElement): void {
   }
 }
 
-/** A click in the space below the letter would put the caret into the signature, and lose what is typed there with it. */
+/** A click in the space below the letter would put the caret into the signature, which then counts as written into. */
 function goOnWriting({ target, currentTarget: letter }: TargetedMouseEvent<HTMLElement>): void {
   const selection = getSelection();
   const line = target === letter && selection?.isCollapsed ? lastOwnLine(letter) : undefined;

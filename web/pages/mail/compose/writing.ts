@@ -4,7 +4,7 @@ import { sanitizeDraftHtml } from '#core/outside-text/sanitise-mail.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { createEditableBox } from '#ui/form/rich-text/editable-box.ts';
 import { friendlyError } from '../session/error-texts.ts';
-import { applySignature, removeSignatures } from '../signatures/signature-block.ts';
+import { applySignature, keepWrittenInto, removeSignatures } from '../signatures/signature-block.ts';
 import { signatureForMailbox, signaturesUnread } from '../signatures/signature-list.ts';
 import type { ComposeDraft } from './compose-draft.ts';
 
@@ -47,8 +47,11 @@ export function startWriting(first: ComposeDraft) {
   function renewSignature() {
     const { from, includeSignature } = draft.peek();
     const html = includeSignature && signatureForMailbox(from)?.html;
-    if (html) applySignature(editor, html);
-    else if (editor.box.current) removeSignatures(editor.box.current);
+    const letter = editor.box.current;
+    if (html) return applySignature(editor, html);
+    if (!letter) return;
+    keepWrittenInto(letter);
+    removeSignatures(letter);
   }
 
   function fillEditor() {

@@ -2,6 +2,7 @@ import type { Signature } from '#contract/mail/signature.ts';
 import { markupOf } from '#core/outside-text/sanitise-mail.ts';
 import type { EditableBox } from '#ui/form/rich-text/editable-box.ts';
 import { parseBody } from '../reader/quoted-history.ts';
+import { signatures } from './signature-list.ts';
 
 export const EMPTY_LINE = '<div><br></div>';
 const QUOTED = '.vx-cite-attr, blockquote.vx-cite, blockquote[type="cite"]';
@@ -19,9 +20,18 @@ export function removeSignatures(letter: Element): void {
   for (const block of letter.querySelectorAll('.vx-sig')) block.remove();
 }
 
+/** Makes a signature that was written into an ordinary part of the letter, which no other signature replaces. */
+export function keepWrittenInto(letter: Element): void {
+  for (const block of letter.querySelectorAll('.vx-sig')) {
+    if (!block.textContent.trim() || isSignature(block, signatures.peek())) continue;
+    for (const part of [block, ...block.querySelectorAll('.vx-sig-sep, .vx-sig-body')]) part.removeAttribute('class');
+  }
+}
+
 /** In place of the present signature, else above the quote, else at the end. */
 export function applySignature({ box: { current: letter }, nodesOf }: EditableBox, html: string): void {
   if (!letter) return;
+  keepWrittenInto(letter);
   const [present, ...strays] = letter.querySelectorAll('.vx-sig');
   for (const stray of strays) stray.remove();
   if (present) return present.replaceWith(...nodesOf(buildSignatureBlock(html)));
