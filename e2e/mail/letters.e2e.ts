@@ -249,8 +249,9 @@ test('an unsent letter outlasts a refused password, an opened notice and the end
   await expect(page.getByText('Message sent.')).toBeVisible();
 });
 
-test('a letter begun below or in the signature is not thrown away unasked', async ({ page, company }) => {
+test('a letter begun below or in the signature is kept, and stays in its own tab', async ({ page, company }) => {
   const { info, tokenOf } = hostedCompany(company.context);
+  const outside = await connectOutsideAccount(page, tokenOf(info));
   const headers = { Authorization: `Bearer ${tokenOf(info)}` };
   await page.request.post('/api/mail/signatures', { data: { name: 'A', html: 'Asha', isDefault: true }, headers });
   await openMail(page, tokenOf(info));
@@ -275,6 +276,20 @@ test('a letter begun below or in the signature is not thrown away unasked', asyn
   await page.keyboard.press('Escape');
   await press(page, 'Keep editing');
   await expect(signature).toContainText('Habari');
+  await page.locator('#cFrom').selectOption(outside);
+  await expect(body).toHaveText(/Habari.*--Asha$/);
+  await expect(signature).toHaveText('--Asha');
+  await press(page, 'Signatures');
+  await page.getByLabel('Include signature').uncheck();
+  await expect(signature).toHaveCount(0);
+  await expect(body).toContainText('Habari');
+
+  const other = await page.context().newPage();
+  await other.goto('/mail/');
+  await press(other, 'Compose');
+  await expect(other.locator('#cBody')).toHaveText('--Asha');
+  await page.reload();
+  await expect(body).toContainText('Habari');
 });
 
 test('the editor refuses a script link, writes no theme colour, and takes dictation', async ({ page, company }) => {

@@ -113,3 +113,27 @@ test('ticked groups count a shared number once, and their contacts can go to the
   await expect(rowOf(page, '0712000001')).toHaveCount(0);
   await expect(page.locator('#cgPickBar')).toContainText('2 unique phone numbers');
 });
+
+test('"Send email" asks about the mail in hand only once something was written', async ({ page, company }) => {
+  const { api } = company;
+  for (const [groupName, emailAddress] of [
+    ['Fundis', 'asha@kilimo.test'],
+    ['Builders', 'baraka@ujenzi.test'],
+  ]) {
+    const { groupId } = await api.post<{ groupId: string }>('/api/crm/contact-groups', { groupName });
+    await api.post('/api/crm/contacts/import', { groupId, contacts: [{ fullName: groupName, emailAddress }] });
+  }
+  async function writeTo(group: string) {
+    await page.goto('/messaging/?tab=contacts');
+    await page.getByLabel(`Select ${group}`).check();
+    await press(page, 'Send email');
+  }
+  await writeTo('Fundis');
+  await expect(page.getByText('asha@kilimo.test')).toBeVisible();
+  await writeTo('Builders');
+  await expect(page.getByText('baraka@ujenzi.test')).toBeVisible();
+  await expect(page.getByText('asha@kilimo.test')).toHaveCount(0);
+  await page.getByLabel('Subject').fill('Bei mpya');
+  await writeTo('Fundis');
+  await expect(topDialog(page)).toContainText('Your email to Builders is not sent yet.');
+});

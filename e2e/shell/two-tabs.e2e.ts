@@ -46,3 +46,31 @@ test('each tab keeps the shop and the project that it names', async ({ page, com
   await page.goto('/teamwork/?tab=claims');
   await expect(shown(page).locator('option:checked')).toHaveText('Barabara');
 });
+
+test('what is written in one tab stays there, but a place is counted once', async ({ page, company }) => {
+  await company.api.post('/api/inventory/items', { name: 'Saruji', standardCost: 15_000, quantity: 10 });
+  const other = await page.context().newPage();
+  for (const [tab, caption] of [
+    [page, 'Kilimo'],
+    [other, 'Baraka'],
+  ] as const) {
+    await tab.goto('/social-media/?tab=compose');
+    await expect(tab.getByLabel('Caption')).toHaveValue('');
+    await tab.getByLabel('Caption').fill(caption);
+  }
+  await page.reload();
+  await expect(page.getByLabel('Caption')).toHaveValue('Kilimo');
+  await expect(other.getByLabel('Caption')).toHaveValue('Baraka');
+  const third = await page.context().newPage();
+  await third.goto('/social-media/?tab=compose');
+  await expect(third.getByLabel('Caption')).toHaveValue('');
+  await other.close();
+  await third.reload();
+  await expect(third.getByLabel('Caption')).toHaveValue('Baraka');
+
+  const count = (tab: Page) => tab.getByLabel('Count of Saruji');
+  await page.goto('/inventory/?tab=stocktake&action=openStockTake');
+  await count(page).fill('9');
+  await third.goto('/inventory/?tab=stocktake&action=openStockTake');
+  await expect(count(third)).toHaveValue('9');
+});

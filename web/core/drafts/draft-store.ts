@@ -3,6 +3,7 @@ import { actor, tenantId } from '../session/session-store.ts';
 import { readForTab, readStored, writeForTab, writeStored } from '../storage/storage.ts';
 import { keptOnPage } from '../unsaved-work.ts';
 import { randomUuid } from '../uuid.ts';
+import { isPageOpen, lockPage, thisPage } from './page-lock.ts';
 
 /** Followed by the author and the draft's name. */
 const KEY_PREFIX = 'vexla-draft:';
@@ -11,6 +12,8 @@ const KEY_PREFIX = 'vexla-draft:';
 export interface StoredDraft {
   id: string;
   value: string;
+  /** The page that writes it, as in `page-lock.ts`. Absent once its form was closed. */
+  page?: string | undefined;
 }
 
 export interface DraftStore<Value> {
@@ -18,6 +21,10 @@ export interface DraftStore<Value> {
   read(): Value | undefined;
   /** Takes the place of what was read or written before. Nothing removes that. What other tabs wrote stays. */
   write(value: Value | undefined): void;
+  /** Leaves what was read to the tab that is still writing it. Answers whether there is one. */
+  leaveToWriter(): Promise<boolean>;
+  /** The form is closed: its draft waits for the next one, in whichever tab. */
+  close(): void;
   /**
    * Calls back once another tab has gone on with this draft, or sent it. With `isOnlyOne`, also once another tab has
    * begun one while this one has none.
@@ -73,10 +80,23 @@ export function renameDraft(former: string, name: string): void {
 
 export function openDraft<Value>(key: string): DraftStore<Value> {
   const tabKey = `${key}:last`;
+  /** What lies in this tab alone is nobody else's. */
+  const writer = isForTab(key) ? undefined : thisPage;
   /** Each write has a new id, so a draft that another tab has gone on with is never taken for this one. */
   let own: StoredDraft | undefined;
+  /** What came to be written while another tab was asked for. */
+  let held: { value: Value | undefined } | undefined;
+  let isAsking = false;
 
-  return {
+  function markWriter(page?: string) {
+    const drafts = storedDrafts(key);
+    const stored = drafts.find(({ id }) => id === own?.id);
+    if (!own || !stored || stored.page === page) return;
+    own.page = stored.page = page;
+    storeDrafts(key, drafts);
+  }
+
+  const store: DraftStore<Value> = {
     read() {
       const drafts = storedDrafts(key);
       const lastOfTab = readForTab(tabKey);
@@ -84,12 +104,32 @@ export function openDraft<Value>(key: string): DraftStore<Value> {
       return own && JSON.parse(own.value);
     },
     write(value) {
+      if (isAsking) return void (held = { value });
       const text = JSON.stringify(value);
       if (text === own?.value) return;
       const others = storedDrafts(key).filter(({ id }) => id !== own?.id);
-      own = text === undefined ? undefined : { id: randomUuid(), value: text };
+      own = text === undefined ? undefined : { id: randomUuid(), value: text, page: writer };
+      if (own && writer) lockPage();
       storeDrafts(key, own ? [...others, own] : others);
       writeForTab(tabKey, own?.id ?? null);
+    },
+    async leaveToWriter() {
+      if (!own || !writer || own.page === writer) return false;
+      isAsking = true;
+      const hasWriter = own.page !== undefined && (await isPageOpen(own.page));
+      isAsking = false;
+      if (hasWriter) own = undefined;
+      else if (held) store.write(held.value);
+      else if (own.id === readForTab(tabKey)) {
+        // It was written here before the page was loaded again.
+        markWriter(writer);
+        lockPage();
+      }
+      held = undefined;
+      return hasWriter;
+    },
+    close() {
+      if (own?.page === thisPage) markWriter();
     },
     onTaken(callback, isOnlyOne) {
       globalThis.addEventListener?.('storage', (event) => {
@@ -99,4 +139,5 @@ export function openDraft<Value>(key: string): DraftStore<Value> {
       });
     },
   };
+  return store;
 }

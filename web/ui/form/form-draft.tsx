@@ -32,8 +32,11 @@ function typedValues<Values extends object>(first: Values, values: Values): Part
   return Object.keys(typed).length > 0 ? typed : undefined;
 }
 
-/** Fills a form from its draft, and keeps the draft until the form is saved or emptied. */
-export function keepForm<Values extends object>(form: DraftedForm<Values>, name: string) {
+/**
+ * Fills a form from its draft, and keeps the draft until the form is saved or emptied. What another open tab is still
+ * writing stays there: `onEmptied` tells that this form begins empty after all.
+ */
+export function keepForm<Values extends object>(form: DraftedForm<Values>, name: string, onEmptied?: () => unknown) {
   const store = openDraft<Partial<Values> & { [BEFORE]?: object }>(draftKey(name));
   const first = form.values;
   const kept = store.read();
@@ -46,7 +49,16 @@ export function keepForm<Values extends object>(form: DraftedForm<Values>, name:
     const isTyped = ([field]: [string, unknown]) => values && field in values;
     return values && { ...values, [BEFORE]: Object.fromEntries(Object.entries(began).filter(isTyped)) };
   }
-  const stop = effect(() => store.write(valuesToKeep()));
+  const stopKeeping = effect(() => store.write(valuesToKeep()));
+  void store.leaveToWriter().then((hasWriter) => {
+    if (!hasWriter) return;
+    form.reset();
+    onEmptied?.();
+  });
+  function stop() {
+    stopKeeping();
+    store.close();
+  }
   return { isRestored: kept !== undefined, stop };
 }
 
@@ -79,7 +91,10 @@ export function FormDraft<Values extends object>({ form, name, onRestored }: For
   const [isRestored, setRestored] = useState(false);
 
   useLayoutEffect(() => {
-    const kept = keepForm(form, name);
+    const kept = keepForm(form, name, () => {
+      setRestored(false);
+      onRestored?.();
+    });
     setRestored(kept.isRestored);
     if (kept.isRestored) onRestored?.();
     return kept.stop;

@@ -51,7 +51,11 @@ export type ReadQuantities = () => Promise<Result<ReadonlyMap<string, HeldQuanti
  */
 export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   const sheet = signal<{ id: string; counts: [string, Count][] } | null>(null);
-  const { isRestored } = keepSignals(`stock-take:${place.branchId}:${place.warehouseId ?? ''}`, { sheet });
+  const { isRestored } = keepSignals(
+    `stock-take:${place.branchId}:${place.warehouseId ?? ''}`,
+    { sheet },
+    { isShared: true },
+  );
   const sheetId = sheet.peek()?.id ?? randomUuid();
   // Another tab that counts the same place fills in the same sheet.
   const counts = computed((): ReadonlyMap<string, Count> => new Map(sheet.value?.counts));

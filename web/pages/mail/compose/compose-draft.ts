@@ -100,10 +100,18 @@ export function interruptLetter(letter: ComposeDraft): void {
   interrupted?.letters.push(letter);
 }
 
-/** Gives back the letters that the end of the last page or session interrupted, if they are this person's. */
-export function resumeLetters(person = ''): void {
-  store = openDraft(draftKey('letters', `mail:${person}`));
-  const kept = store.read() ?? [];
+/**
+ * Gives back the letters that the end of the last page or session interrupted, if they are this person's. Those that
+ * another open tab is writing stay there.
+ */
+export async function resumeLetters(person = ''): Promise<void> {
+  const opened = openDraft<ComposeDraft[]>(draftKey('letters', `mail:${person}`));
+  store = opened;
+  const found = opened.read() ?? [];
+  const kept = (await opened.leaveToWriter()) ? [] : found;
+  if (store !== opened) return;
+  // From here on this tab is the one that writes them.
+  if (kept.length > 0) opened.write(undefined);
   parkedDrafts.value = interrupted?.person === person ? interrupted.letters : kept;
   interrupted = undefined;
 }

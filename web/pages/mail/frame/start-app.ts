@@ -56,7 +56,7 @@ export async function startApp(): Promise<void> {
     mailboxList.value.some((known) => sameMailbox(known, openMailbox.value));
   if (!openMailbox.value || !isStillKnown) await showMailboxFolder(preferredMailbox());
   resumePasswordSheet();
-  resumeLetters(me.value?.user.email);
+  await resumeLetters(me.value?.user.email);
   const letter = parkedDrafts.value.at(-1);
   if (letter && !hasOpenSheet()) void openCompose(letter);
   if (seededMailbox.value !== undefined) await revealSeededPassword(seededMailbox.value || preferredMailbox());

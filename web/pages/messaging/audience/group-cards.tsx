@@ -5,7 +5,6 @@ import { holdsTyped } from '#contract/search-text.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { audienceGroups, audienceSources } from '#features/audience/audience-groups.ts';
 import { connectGoogleToCrm, googleConnected } from '#features/google-contacts/connection.ts';
@@ -86,11 +85,10 @@ function PickBar({ groups }: { groups: AudienceGroup[] }) {
   }
 
   async function writeEmail() {
-    const { askWhoseMail } = await import('../email/email-form.tsx');
+    const { writeMailTo } = await import('../email/email-form.tsx');
+    const { addEmailGroupRecipients } = await import('../email/audience-pickers.tsx');
     const added = groups.flatMap(({ contacts }) => contacts.flatMap(({ email }) => (email ? { email } : [])));
-    if (!(await askWhoseMail(added))) return;
-    (await import('../email/audience-pickers.tsx')).addEmailGroupRecipients(groups);
-    showSection('email');
+    await writeMailTo(added, () => addEmailGroupRecipients(groups));
   }
 
   const actions = (

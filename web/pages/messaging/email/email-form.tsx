@@ -1,7 +1,10 @@
+import { batch } from '@preact/signals';
 import { Send } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
+import { draftKey, openDraft, storeDrafts, storedDrafts } from '#core/drafts/draft-store.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { htmlToText, sanitizeMailHtml } from '#core/outside-text/sanitise.ts';
@@ -16,7 +19,6 @@ import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
 import { CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { askAboutUnsent } from '#features/unsent-message.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { keepForm } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
@@ -126,17 +128,33 @@ const form = createForm<Mail, { text: string; isWhole: boolean; addressees: Reci
   },
 });
 
-keepForm(form, 'email');
+/** The recipients once had a draft of their own. */
+function takeFormerRecipients(): void {
+  const formerKey = draftKey('email-recipients');
+  const former = storedDrafts(formerKey).at(-1);
+  if (!former) return;
+  const mail = openDraft<object>(draftKey('email'));
+  mail.write({ ...mail.read(), ...JSON.parse(former.value) });
+  storeDrafts(formerKey, []);
+}
+
+takeFormerRecipients();
+const { subject, bodyHtml, sms, whatsapp } = form.fields;
+/** Whom "Send email" has put into an empty mail. Until something is typed, that is no work to keep or to ask about. */
+let begunFor: readonly Recipient[] | undefined;
+const holdsWork = () => form.dirty.value || emailRecipients.value !== begunFor;
+keepSignals('email', { subject, bodyHtml, sms, whatsapp, emailRecipients }, { holdsWork });
 keptOnPage.add(() => form.values.files.length > 0);
 
-/**
- * Asked before somebody is added from elsewhere: the mail in hand may have been written for others. Answers whether to
- * add them.
- */
-export async function askWhoseMail(added: readonly Pick<Recipient, 'email'>[]): Promise<boolean> {
+/** The mail in hand may have been written for others. Answers whether to add these. */
+async function askWhoseMail(added: readonly Pick<Recipient, 'email'>[]): Promise<boolean> {
   const isAdded = (email: string) => added.some((person) => person.email.toLowerCase() === email.toLowerCase());
   const others = emailRecipients.value.filter(({ email }) => !isAdded(email)).map(({ name, email }) => name || email);
   if (form.busy.value || others.length === 0) return true;
+  if (!holdsWork()) {
+    emailRecipients.value = [];
+    return true;
+  }
   const names = others.slice(0, 3).join(', ') + (others.length > 3 ? '…' : '');
   const answer = await askAboutUnsent({
     question: lang(
@@ -153,12 +171,19 @@ export async function askWhoseMail(added: readonly Pick<Recipient, 'email'>[]): 
   return answer !== undefined;
 }
 
-/** Opens the composer for one person. */
-export async function prefillMsgEmail(email: string, name?: string): Promise<void> {
-  if (!(await askWhoseMail([{ email }]))) return;
-  addEmailRecipient(email, name);
+/** Opens the composer for people who are chosen elsewhere. */
+export async function writeMailTo(people: readonly Pick<Recipient, 'email'>[], add: () => unknown): Promise<void> {
+  if (!(await askWhoseMail(people))) return;
+  batch(() => {
+    const isNew = emailRecipients.value.length === 0;
+    add();
+    if (isNew) begunFor = emailRecipients.value;
+  });
   showSection('email');
 }
+
+export const prefillMsgEmail = (email: string, name?: string) =>
+  writeMailTo([{ email }], () => addEmailRecipient(email, name));
 
 function BodyLength() {
   const { length } = htmlToText(form.fields.bodyHtml.value);

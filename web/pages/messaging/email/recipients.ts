@@ -1,6 +1,5 @@
 import { signal } from '@preact/signals';
 import { isEmailAddress } from '#contract/email-address.ts';
-import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { messagingChecks } from '#features/messaging-data.ts';
 import { type Recipient, withRecipients } from './recipient-rules.ts';
 
@@ -13,7 +12,6 @@ interface Verdict {
 }
 
 export const emailRecipients = signal<Recipient[]>([]);
-keepSignals('email-recipients', { emailRecipients });
 export const checksOut = signal(0);
 const verdicts = signal<ReadonlyMap<string, Verdict>>(new Map());
 

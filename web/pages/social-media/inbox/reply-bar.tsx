@@ -26,7 +26,7 @@ function newDraft(id: string) {
   const quote = signal<InboxMessage>();
   /** The account from which the reply was begun. */
   const from = signal('');
-  keepSignals(`social-inbox-quote:${id}`, { quote, from });
+  keepSignals(`social-inbox-quote:${id}`, { quote, from }, { isShared: true });
   return { files: signal<File[]>([]), quote, from };
 }
 

@@ -193,11 +193,12 @@ export async function openPublishSheet(day?: string): Promise<void> {
   const sheet = createSheetDraft();
   const { text, ticked, when, dateTime, tikTokChoices, attachments } = sheet;
   const { urls, thumbnail } = attachments;
-  const kept = keepSignals('social-sheet', { text, ticked, when, dateTime, tikTokChoices, urls, thumbnail });
+  const parts = { text, ticked, when, dateTime, tikTokChoices, urls, thumbnail };
+  const { drop } = await keepSignals('social-sheet', parts).settled;
   if (day) {
     when.value = 'schedule';
     dateTime.value = `${day}T09:00`;
   }
   await openDialog((close) => <PublishSheet sheet={sheet} close={close} />);
-  kept.drop();
+  drop();
 }

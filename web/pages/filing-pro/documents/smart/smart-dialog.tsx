@@ -247,7 +247,8 @@ export async function openSmartCreate(categoryKey?: string) {
   } = draft;
   const signers = { signatories: keptSigners(draft.signatories), attendees: keptSigners(draft.attendees) };
   const kept = { ...parts, ...signers, witness: keptWitness(draft) };
-  const { isRestored, drop } = keepSignals('smart-document', kept, { holdsWork: () => hasUnsavedWork(draft) });
+  const keeping = keepSignals('smart-document', kept, { holdsWork: () => hasUnsavedWork(draft) });
+  const { isRestored, drop } = await keeping.settled;
   void refreshLetterhead().then(() => {
     applySavedDefault(draft, { keepsEdits: true });
     void fetchSignatures(draft);

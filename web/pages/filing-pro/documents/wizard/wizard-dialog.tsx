@@ -313,12 +313,12 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
 }
 
 /** The wizard outlives the page until it is closed. Answers whether it was filled in from its draft. */
-function showWizard(wizard: Wizard, restart: () => unknown): boolean {
+async function showWizard(wizard: Wizard, restart: () => unknown): Promise<boolean> {
   wizard.openedWith.value = printOf(wizard);
   const { isThinking: _isThinking, save: _save, sent: _sent, ...parts } = wizard;
-  const { isRestored, drop } = keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, {
+  const { isRestored, drop } = await keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, {
     holdsWork: () => holdsWork(wizard),
-  });
+  }).settled;
   function startAfresh() {
     drop();
     restart();
@@ -331,7 +331,7 @@ function showWizard(wizard: Wizard, restart: () => unknown): boolean {
 
 export async function startWizard() {
   const wizard = createWizard();
-  const isRestored = showWizard(wizard, startWizard);
+  const isRestored = await showWizard(wizard, startWizard);
   await refreshLetterhead();
   const isUntouched = !isRestored && !holdsWork(wizard);
   fillEmpty(wizard, companyFields(currentSettings()));
@@ -350,5 +350,5 @@ export async function editDocument(documentId: string, onLoaded: () => void) {
   const wizard = createWizard(stored.data);
   wizard.writtenFrom.value = JSON.stringify(buildInput(wizard));
   onLoaded();
-  showWizard(wizard, () => editDocument(documentId, () => {}));
+  await showWizard(wizard, () => editDocument(documentId, () => {}));
 }
