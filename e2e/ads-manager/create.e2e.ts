@@ -201,6 +201,9 @@ test('what is made while all clients are shown is for one of them', async ({ pag
   await platform('Google').click();
   await expect(platform('Meta')).toHaveAttribute('aria-pressed', 'false');
   await expect(sheet.getByRole('combobox', { name: 'Ad account' })).toContainText('Bahari Ltd');
+  await platform('Google').click();
+  await press(sheet, 'Build drafts');
+  await told(page, 'Select at least one platform above.');
 });
 
 test('a new customer list asks for its members, and counts each once', async ({ page, company: { context } }) => {

@@ -84,8 +84,7 @@ function briefOf({ name, brief, objective, budgetTzs, budgetType, chips }: Creat
 }
 
 export function creatorPayload(values: Creator): CreatorPayload {
-  const ticked = values.platforms.length > 0 ? values.platforms : Object.keys(values.accountIds);
-  const platforms = PLATFORMS.filter((platform) => ticked.includes(platform));
+  const platforms = PLATFORMS.filter((platform) => values.platforms.includes(platform));
   const [platform = 'meta'] = platforms;
   const library = mediaLibrary().data;
   return {
@@ -93,7 +92,9 @@ export function creatorPayload(values: Creator): CreatorPayload {
     platform,
     platforms,
     adAccountId: values.accountIds[platform] ?? 'pending',
-    accountsByPlatform: Object.fromEntries(Object.entries(values.accountIds).filter(([each]) => ticked.includes(each))),
+    accountsByPlatform: Object.fromEntries(
+      Object.entries(values.accountIds).filter(([each]) => values.platforms.includes(each)),
+    ),
     formats: platforms.flatMap(formatKeys).filter((key) => values.formats.includes(key)),
     copyText: values.copyText.trim(),
     language: values.language,

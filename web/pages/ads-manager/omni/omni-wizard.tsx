@@ -28,7 +28,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { budgetTypes, goals } from '../create/draft/goals.ts';
-import { clientNameOf } from '../frame/account-options.ts';
+import { besideAccount, clientNameOf } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import type { AiOutput } from '../frame/ai-output.tsx';
 import { answerOf, savedText } from '../frame/failures.ts';
@@ -53,6 +53,7 @@ import { nothingYet } from './omni-words.tsx';
 
 type CreatorForm = Pick<FormState<Creator>, 'fields' | 'values' | 'set'>;
 
+const needPlatform = () => lang('Select at least one platform above.', 'Chagua angalau jukwaa moja hapo juu.');
 const needBrief = () => lang('Describe what you are advertising first', 'Eleza unachotangaza kwanza');
 
 function CreatorMedia({ field }: { field: Field<string[]> }) {
@@ -209,11 +210,7 @@ function PlatformsStep({ form, usable }: { form: CreatorForm; usable: AdAccount[
           />
         ))}
       </TickChips>
-      {platforms.length === 0 && (
-        <Text tone="neutral">
-          {lang('Select at least one platform above.', 'Chagua angalau jukwaa moja hapo juu.')}
-        </Text>
-      )}
+      {platforms.length === 0 && <Text tone="neutral">{needPlatform()}</Text>}
       {PLATFORMS.filter((platform) => platforms.includes(platform)).map((platform) => (
         <PlatformBlock key={platform} form={form} platform={platform} usable={usable} />
       ))}
@@ -275,10 +272,13 @@ function Wizard({
   const isLast = step.value === steps.length - 1;
 
   function goOn() {
-    const { name, brief } = form.values;
+    const { name, brief, platforms } = form.values;
     if (!name.trim())
       return toast(lang('Enter the company / campaign name first', 'Weka jina la kampuni au kampeni kwanza'), 'error');
     if (step.value > 0 && !brief.trim()) return toast(needBrief(), 'error');
+    // Without any, the server takes every platform, and on each the first account, whosever it is.
+    const isForSeveral = besideAccount(usable, usable[0]?.adAccountId).length < usable.length;
+    if (step.value === 2 && platforms.length === 0 && isForSeveral) return toast(needPlatform(), 'error');
     return isLast ? form.submit() : (step.value += 1);
   }
 
