@@ -4,6 +4,7 @@ import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { smsCampaigns } from '#server/messaging/sms-campaigns.ts';
 import { addGroup } from '#server/messaging/testing/audience.ts';
+import { smsMessages } from '#server/messaging/text-messages.ts';
 
 test('a campaign texts each number once, is retried without a twin, and shows in the log and its report', async ({
   page,
@@ -55,6 +56,50 @@ test('a campaign texts each number once, is retried without a twin, and shows in
     await expect(rowOf(page, `+255 712 000 00${phone.at(-1)}`)).toHaveCount(1);
   }
 });
+
+for (const [step, isDropped] of [
+  ['/campaigns', false],
+  ['/campaigns', true],
+  ['/execute', false],
+  ['/execute', true],
+] as const) {
+  const how = `${step} ${isDropped ? 'lost its reply' : 'never arrived'}`;
+  test(`a campaign that was corrected after ${how} goes out as it stands, and only once`, async ({ page, company }) => {
+    await addGroup(company, 'Fundis', ['0712000001']);
+    await addGroup(company, 'Builders', ['0712000002']);
+    const sent = () => smsMessages.list(company.context).map(({ recipientPhoneNumber: to, body }) => `${to} ${body}`);
+    await page.goto('/messaging/?tab=sms&action=openNewCampaignModal');
+    const dialog = topDialog(page);
+    const message = dialog.getByRole('textbox', { name: 'Message' });
+    await dialog.getByRole('checkbox', { name: 'Fundis' }).check();
+    await message.fill('Cement ni 5,000');
+    await page.route(`**/bulk-sms/**${step}`, (route) =>
+      route.request().method() === 'GET'
+        ? route.fallback()
+        : (isDropped ? route.fetch() : Promise.resolve()).then(() => route.abort()),
+    );
+    await press(dialog, 'Send Now');
+    await agree(page);
+    await expect(dialog.getByRole('alert')).toContainText('Network error');
+    await page.unrouteAll({ behavior: 'wait' });
+
+    await dialog.getByRole('checkbox', { name: 'Fundis' }).uncheck();
+    await dialog.getByRole('checkbox', { name: 'Builders' }).check();
+    await message.fill('Cement ni 15,000');
+    const before = sent();
+    await press(dialog, 'Send Now');
+    if (before.length > 0) {
+      await expect(dialog.getByRole('alert')).toContainText('without the changes');
+      await press(dialog, 'Send Now');
+    }
+    await press(page.getByRole('alertdialog'), 'Cancel');
+    expect(sent()).toEqual(before);
+    await press(dialog, 'Send Now');
+    await agree(page);
+    await expect(toastOf(page)).toContainText('1 delivered');
+    expect(sent()).toEqual([...before, '255712000002 Cement ni 15,000']);
+  });
+}
 
 test('a campaign that missed its time is edited and executed, and a number abroad leads to Twilio', async ({
   page,

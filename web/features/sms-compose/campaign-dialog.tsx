@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
 import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
 import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
 import type { CampaignResult, NewSmsCampaign, SmsCampaign } from '#contract/messaging/sms-requests.ts';
@@ -7,13 +8,15 @@ import { countSmsChannels } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { channelSendLine, twilioConnected } from '#core/sms-routes.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { audienceGroups, groupLabels } from '#features/audience/audience-groups.ts';
 import { AudiencePicker } from '#features/audience/audience-picker.tsx';
+import { createStoredMessage } from '#features/message-save.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -111,12 +114,14 @@ function campaignOf(values: Values, options: CampaignDialogOptions): NewSmsCampa
   };
 }
 
-async function store(body: NewSmsCampaign, { editing }: CampaignDialogOptions) {
-  if (!editing) return messagingData.call('POST /bulk-sms/campaigns', { body });
-  return mapResult(
-    await messagingData.call('PUT /bulk-sms/campaigns/:campaignId', { params: editing, body }),
-    () => editing,
-  );
+interface StoredCampaign {
+  campaignId: string;
+}
+
+async function write(body: NewSmsCampaign, stored: StoredCampaign | undefined): Promise<Result<StoredCampaign>> {
+  if (!stored) return messagingData.call('POST /bulk-sms/campaigns', { body });
+  const changed = await messagingData.call('PUT /bulk-sms/campaigns/:campaignId', { params: stored, body });
+  return mapResult(changed, () => stored);
 }
 
 /** What a campaign can't go out without, be it now or by itself at its time. */
@@ -125,36 +130,50 @@ function missingIn({ body, groupKeys }: NewSmsCampaign, { words }: CampaignDialo
   return groupKeys.length > 0 ? '' : lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
 }
 
-async function saveDraft(values: Values, options: CampaignDialogOptions) {
+type Message = ReturnType<typeof createStoredMessage<StoredCampaign>>;
+
+async function saveDraft(values: Values, options: CampaignDialogOptions, { store }: Message) {
   const scheduledFor = instantOf(values.scheduledFor) || undefined;
   const passed = passedTime(scheduledFor);
   if (passed) return passed;
   const campaign = { ...campaignOf(values, options), scheduledFor };
   const lacks = scheduledFor && missingIn(campaign, options);
   if (lacks) return lacks;
-  const stored = await store(campaign, options);
+  const stored = await store(campaign, (earlier) => write(campaign, earlier));
+  if (typeof stored === 'string') return stored;
   return stored.ok ? mapResult(stored, (): CampaignOutcome => ({ campaign })) : failureText(stored, failedWith());
 }
 
-/** The form repeats an unchanged save without its stored steps, so a second try executes the first campaign. */
-async function sendNow(values: Values, options: CampaignDialogOptions, tell: (progress: string) => void) {
+async function sendNow(values: Values, options: CampaignDialogOptions, message: Message, tell: (text: string) => void) {
   const campaign = campaignOf(values, options);
   const { groupKeys, senderId, body, estimatedRecipients: count } = campaign;
   const lacks = missingIn(campaign, options);
   if (lacks) return lacks;
   tell(lang('Creating & Sending...', 'Inaunda na kutuma...'));
-  if (!(await vxConfirm(sendingQuestion(groupKeys, body)))) return undefined;
+  const ask = () => vxConfirm(sendingQuestion(groupKeys, body));
+  const asksLast = message.isTriedBefore();
+  if (!asksLast && !(await ask())) return undefined;
 
   const fallback = lang('Error', 'Hitilafu');
   // A scheduled campaign keeps its time, so that it still goes out then if it cannot go now.
-  const scheduledFor = (options.editing && instantOf(values.scheduledFor)) || undefined;
-  const stored = await store(isComing(scheduledFor) ? { ...campaign, scheduledFor } : campaign, options);
-  if (!stored.ok) return failureText(stored, failedWith({ fallback }));
-  tell(lang(`Sending to ${counted(count, 'recipient')}...`, `Inatuma kwa wapokeaji ${count}...`));
-  const executed = await messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', {
-    params: stored.data,
-    body: { groupKeys, senderId },
+  const { editing } = options;
+  const scheduledFor = (editing && instantOf(values.scheduledFor)) || undefined;
+  const content = isComing(scheduledFor) ? { ...campaign, scheduledFor } : campaign;
+  const stored = await message.store(content, (earlier) => {
+    const work = () => write(content, earlier);
+    // The form has just read the campaign that it edits, and reads it again before another try.
+    return earlier && earlier === editing ? work() : askOnce(work);
   });
+  if (typeof stored === 'string') return stored;
+  if (!stored.ok) return failureText(stored, failedWith({ fallback }));
+  if (asksLast && !(await ask())) return undefined;
+  tell(lang(`Sending to ${counted(count, 'recipient')}...`, `Inatuma kwa wapokeaji ${count}...`));
+  const executed = await askOnce(() =>
+    messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', {
+      params: stored.data,
+      body: { groupKeys, senderId },
+    }),
+  );
   if (executed.ok) return mapResult(executed, (result): CampaignOutcome => ({ campaign, result }));
   return failureText(executed, failedWith({ opening: lang('Execution failed: ', 'Imeshindwa kutuma: '), fallback }));
 }
@@ -185,12 +204,15 @@ function CampaignDialog({
   const { words, preselect } = options;
   const isSending = useSignal(false);
   const progress = useSignal('');
+  const [message] = useState(() => createStoredMessage<StoredCampaign>(options.editing));
   const form = useForm({
     initial: { ...firstValues(options.editing), ...(preselect && { groupKeys: ticked.map(({ key }) => key) }) },
     record: editedRecord(readCampaigns, 'campaignId', options.editing, firstValues),
     choice: () => isSending.value,
     submit: (values) =>
-      isSending.value ? sendNow(values, options, (text) => (progress.value = text)) : saveDraft(values, options),
+      isSending.value
+        ? sendNow(values, options, message, (text) => (progress.value = text))
+        : saveDraft(values, options, message),
     onSaved(outcome: CampaignOutcome) {
       close(outcome);
       toast(outcome.result ? `${words.sent} ${countsText(outcome.result)}` : savedText(outcome, words.draftSaved));

@@ -32,7 +32,7 @@ interface Sent<Values> {
   print: string;
 }
 
-const wentThrough = () =>
+export const wentThrough = () =>
   lang(
     'Your earlier save went through, without the changes you made after it.',
     'Ulichohifadhi awali kimehifadhiwa, bila mabadiliko uliyofanya baadaye.',

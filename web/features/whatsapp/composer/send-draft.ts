@@ -2,7 +2,9 @@ import { normalizePhone } from '#contract/phone-number.ts';
 import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { createMessageSave, createStoredMessage } from '#features/message-save.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { sendingToText, sendWhatsAppMessage, templateFields } from '../sending.ts';
 import { filledComponents, type MessageDraft, valuesOfKind } from './template-blanks.ts';
@@ -16,34 +18,19 @@ export interface WhatsAppDraft extends MessageDraft {
   requireOptIn: boolean;
 }
 
-/** The campaign that an earlier try has stored: another one goes on with it. */
-export interface StoredCampaign {
-  campaignId?: string;
-}
-
-async function sendToGroups(draft: WhatsAppDraft, template: TemplateShape, stored: StoredCampaign) {
-  const { phoneNumberId, groupKeys, requireOptIn, blanks, media } = draft;
-  const saved = await messagingData.call('POST /whatsapp/campaigns', {
-    body: {
-      campaignId: stored.campaignId,
-      name: template.name,
-      phoneNumberId,
-      ...templateFields(template, media),
-      bodyParams: valuesOfKind(template, blanks, 'body'),
-      headerText: valuesOfKind(template, blanks, 'header')[0],
-      groupKeys,
-      requireOptIn,
-      sendWindowStartHour: 9,
-      sendWindowEndHour: 18,
-      requestedByUserId: actingUserId(),
-    },
-  });
-  if (!saved.ok) return saved;
-  stored.campaignId = saved.data.campaignId;
-  return mapResult(
-    await messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }),
-    sendingToText,
-  );
+function campaignOf({ phoneNumberId, groupKeys, requireOptIn, blanks, media }: WhatsAppDraft, template: TemplateShape) {
+  return {
+    name: template.name,
+    phoneNumberId,
+    ...templateFields(template, media),
+    bodyParams: valuesOfKind(template, blanks, 'body'),
+    headerText: valuesOfKind(template, blanks, 'header')[0],
+    groupKeys,
+    requireOptIn,
+    sendWindowStartHour: 9,
+    sendWindowEndHour: 18,
+    requestedByUserId: actingUserId(),
+  };
 }
 
 async function sendToOne({ phoneNumberId, phone, mode, text, template, blanks, media }: WhatsAppDraft) {
@@ -63,9 +50,28 @@ async function sendToOne({ phoneNumberId, phone, mode, text, template, blanks, m
 }
 
 /** Groups get a campaign, one number a single message. A success holds the words that tell of it. */
-export async function sendDraft(draft: WhatsAppDraft, stored: StoredCampaign) {
-  const result = await (draft.audience === 'groups' && draft.template
-    ? sendToGroups(draft, draft.template, stored)
-    : sendToOne(draft));
-  return result.ok ? result : failureText(result, lang('Could not send', 'Imeshindwa kutuma'));
+export function createDraftSender() {
+  const { store } = createStoredMessage<{ campaignId: string }>();
+  const sendOnce = createMessageSave(sendToOne);
+
+  async function sendToGroups(draft: WhatsAppDraft, template: TemplateShape) {
+    const campaign = campaignOf(draft, template);
+    const saved = await store(campaign, (earlier) =>
+      askOnce(() =>
+        messagingData.call('POST /whatsapp/campaigns', { body: { ...campaign, campaignId: earlier?.campaignId } }),
+      ),
+    );
+    if (typeof saved === 'string' || !saved.ok) return saved;
+    const sent = await askOnce(() =>
+      messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }),
+    );
+    return mapResult(sent, sendingToText);
+  }
+
+  return async (draft: WhatsAppDraft) => {
+    const { audience, template } = draft;
+    const result = await (audience === 'groups' && template ? sendToGroups(draft, template) : sendOnce(draft));
+    const hasFailed = typeof result === 'object' && !result.ok;
+    return hasFailed ? failureText(result, lang('Could not send', 'Imeshindwa kutuma')) : result;
+  };
 }

@@ -32,7 +32,7 @@ import { Stepper } from '#ui/screen/stepper.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { lineOptions, senderLines, useTemplates } from '../sender-lines.ts';
 import { optInLabel } from '../sending.ts';
-import { sendDraft, type StoredCampaign, type WhatsAppDraft } from './send-draft.ts';
+import { createDraftSender, type WhatsAppDraft } from './send-draft.ts';
 import { blankKey, isMergeToken, messageProblem, waFilledPreview } from './template-blanks.ts';
 import { TemplateForm } from './template-form.tsx';
 
@@ -209,7 +209,7 @@ function ReviewStep({ form, line }: StepProps) {
 
 function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOptions & { close: (sent: true) => void }) {
   const [step, setStep] = useState(0);
-  const [stored] = useState<StoredCampaign>({});
+  const [sendDraft] = useState(createDraftSender);
   const [problem, setProblem] = useState('');
   const lineOf = ({ phoneNumberId }: WhatsAppDraft) => phoneNumberId || (lineOptions()[0]?.value ?? '');
   const form = useForm<WhatsAppDraft, string>({
@@ -224,7 +224,7 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
       text: '',
       ...NO_TEMPLATE,
     },
-    submit: (draft) => sendDraft({ ...draft, phoneNumberId: lineOf(draft) }, stored),
+    submit: (draft) => sendDraft({ ...draft, phoneNumberId: lineOf(draft) }),
     onSaved(words) {
       close(true);
       toast(words);

@@ -1,14 +1,16 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { fieldsOf } from '#contract/fields.ts';
 import type { AudienceGroup } from '#contract/messaging/audience.ts';
 import { needsMedia, type TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { AudiencePicker } from '#features/audience/audience-picker.tsx';
+import { createStoredMessage } from '#features/message-save.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { HeaderMediaField } from '#features/whatsapp/header-media.tsx';
 import { lineOptions, senderLines, useTemplates } from '#features/whatsapp/sender-lines.ts';
@@ -150,8 +152,7 @@ function CampaignFields({ form }: { form: CampaignForm }) {
 }
 
 function CampaignDialog({ close }: { close: () => void }) {
-  /** Set by the first save, so that later ones change that campaign. */
-  const savedId = useRef<string>(undefined);
+  const [{ store }] = useState(() => createStoredMessage<{ campaignId: string }>());
   const onlyChecks = useRef(false);
   const checkBox = useSignal<ComponentChildren>(null);
   useFresh(audienceGroups);
@@ -159,14 +160,18 @@ function CampaignDialog({ close }: { close: () => void }) {
   async function save(values: CampaignValues) {
     const campaign = waCollectCampaign({ ...values, phoneNumberId: lineOf(values) });
     if (typeof campaign === 'string') return campaign;
-    const saved = await messagingData.call('POST /whatsapp/campaigns', {
-      body: { ...campaign, campaignId: savedId.current },
-    });
+    const saved = await store(campaign, (earlier) =>
+      askOnce(() =>
+        messagingData.call('POST /whatsapp/campaigns', { body: { ...campaign, campaignId: earlier?.campaignId } }),
+      ),
+    );
+    if (typeof saved === 'string') return saved;
     if (!saved.ok) return failureText(saved, lang('Could not save', 'Imeshindwa kuhifadhi'));
-    savedId.current = saved.data.campaignId;
     if (onlyChecks.current) return saved;
 
-    const sent = await messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data });
+    const sent = await askOnce(() =>
+      messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }),
+    );
     if (sent.ok) return sent;
     checkBox.value = Boolean(sent.data.counts) && <AudienceCheck counts={fieldsOf(sent.data.counts)} />;
     return failureText(sent, lang('Could not send', 'Imeshindwa kutuma'));
@@ -196,9 +201,9 @@ function CampaignDialog({ close }: { close: () => void }) {
     onlyChecks.current = true;
     const saved = await form.submit();
     onlyChecks.current = false;
-    if (!saved || !savedId.current) return;
+    if (!saved || !('campaignId' in saved.data)) return;
     checkBox.value = lang('Checking the audience…', 'Inakagua walengwa…');
-    const check = await checkAudience(savedId.current);
+    const check = await checkAudience(saved.data.campaignId);
     checkBox.value = check.ok ? (
       <AudienceCheck {...check.data} />
     ) : (
