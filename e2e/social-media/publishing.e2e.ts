@@ -124,9 +124,9 @@ test('a post that was corrected after a lost reply goes out once on each network
   await page.getByLabel('Caption').fill('Karibu');
   await press(page, 'Facebook');
   await press(page, 'X');
-  // Facebook's reply is lost, and X refuses.
-  await page.route('**/social-media/posts', (route) => route.fulfill({ status: 400, json: {} }), { times: 1 });
-  await page.route('**/social-media/posts', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  // Facebook has it already, and X gets it only as corrected.
+  await page.route('**/queue', (route) => route.abort(), { times: 1 });
+  await page.route('**/queue', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Publish');
   await told(page, 'Not published — Facebook: Network error · X');
   await page.getByLabel('Caption').fill('Karibuni');
@@ -135,7 +135,10 @@ test('a post that was corrected after a lost reply goes out once on each network
   await told(page, 'went through, without the changes');
   await press(page, 'Publish');
   await told(page, 'Select at least one connected platform first');
-  expect(posts.list(company.context).map(({ body }) => body)).toEqual(['Karibu', 'Karibuni']);
+  expect(posts.list(company.context).map(({ body, status }) => [body, status])).toEqual([
+    ['Karibu', 'published'],
+    ['Karibuni', 'published'],
+  ]);
 });
 
 test('TikTok holds back a long video; a short one is published, plays, and outlives a refused delete', async ({

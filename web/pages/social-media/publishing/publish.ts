@@ -1,12 +1,14 @@
 import type { BodyOf } from '#contract/requests.ts';
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import type { PostContent } from '#contract/social-media/post.ts';
+import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { fail, type Failure, failureText, type Result } from '#core/requests/request.ts';
+import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { createTypedSave } from '#ui/form/form-save.ts';
+import { createStoredMessage } from '#features/message-save.ts';
 import { smPublishFailureReason } from '../posts/failure-reason.ts';
 import { missingMedia } from '../posts/post-rules.ts';
 import { networkError, scope, socialData } from '../social-data.ts';
@@ -16,7 +18,7 @@ export interface Outcome {
   target: SocialConnection;
   /** Why it failed; empty when it went. */
   reason: string;
-  /** Says so when an earlier text went out, without the latest corrections. */
+  /** Says so when an earlier text went out, without the latest corrections. These stay on screen. */
   warning?: string | undefined;
 }
 
@@ -38,24 +40,27 @@ function refused(failure: Failure, fallback: string): Failure {
   return fail(failureText(failure, { fallback, unreachable: networkError(), codes }));
 }
 
-interface Post {
-  body: Omit<BodyOf<'POST /social-media/posts'>, 'tenantId'>;
-  asDraft?: boolean | undefined;
-  repeatsOnQueue?: boolean | undefined;
+type Post = Omit<BodyOf<'POST /social-media/posts'>, 'tenantId'>;
+
+interface StoredPost {
+  postId: string;
+  /** What cannot be changed in it. */
+  fixed: object;
 }
 
-async function send({ body, asDraft, repeatsOnQueue }: Post): Promise<Result> {
-  const { clientId, connectionId, scheduledFor } = body;
-  const created = await socialData.call('POST /social-media/posts', { body });
-  if (!created.ok) return refused(created, lang('Failed to create', 'Imeshindwa kuunda'));
-  if (asDraft) return created;
-  const job = await socialData.call('POST /social-media/posts/:postId/queue', {
-    params: { postId: created.data.postId },
-    body: { clientId, queuedByUserId: actingUserId(), ...(repeatsOnQueue && { connectionId, scheduledFor }) },
-  });
-  if (!job.ok) return refused(job, lang('could not queue', 'imeshindwa kuweka foleni'));
-  const reason = smPublishFailureReason(job.data);
-  return reason ? fail(reason) : job;
+async function write(post: Post, stored: StoredPost | undefined): Promise<Result<StoredPost>> {
+  const { body, mediaUrls = [], scheduledFor, ...others } = post;
+  const fixed = { ...others, isScheduled: Boolean(scheduledFor) };
+  if (stored) {
+    const { clientId } = post;
+    const changes = { clientId, body, mediaUrls, scheduledFor };
+    const changed = await socialData.call('PUT /social-media/posts/:postId', { params: stored, body: changes });
+    if (!changed.ok || isSame(fixed, stored.fixed)) return mapResult(changed, () => stored);
+    const removed = await socialData.call('DELETE /social-media/posts/:postId', { params: stored });
+    if (!removed.ok) return removed;
+  }
+  const created = await socialData.call('POST /social-media/posts', { body: post });
+  return mapResult(created, ({ postId }) => ({ postId, fixed }));
 }
 
 /**
@@ -63,16 +68,30 @@ async function send({ body, asDraft, repeatsOnQueue }: Post): Promise<Result> {
  * each knows what became of its own earlier try: a post whose reply was lost doesn't go out again when it is corrected.
  */
 export function createPublisher() {
-  const saves = new Map<string, ReturnType<typeof createTypedSave<Post, unknown>>>();
+  const started = new Map<string, ReturnType<typeof createStoredMessage<StoredPost>>>();
 
-  async function publish(target: SocialConnection, post: Post): Promise<Outcome> {
-    const save = saves.get(target.connectionId) ?? createTypedSave(send);
-    saves.set(target.connectionId, save);
-    const { result, warning } = await save(post);
-    return { target, reason: result.ok ? '' : failureText(result, { unreachable: networkError() }), warning };
+  async function publish(post: Post, { asDraft, repeatsOnQueue }: Publication): Promise<Result | string> {
+    const { clientId, connectionId, scheduledFor } = post;
+    const message = started.get(connectionId) ?? createStoredMessage<StoredPost>();
+    started.set(connectionId, message);
+    const stored = await message.store(post, (earlier) => askOnce(() => write(post, earlier)));
+    if (typeof stored === 'string') return stored;
+    if (!stored.ok) return refused(stored, lang('Failed to create', 'Imeshindwa kuunda'));
+    if (!asDraft) {
+      const body = { clientId, queuedByUserId: actingUserId(), ...(repeatsOnQueue && { connectionId, scheduledFor }) };
+      const job = await askOnce(() =>
+        socialData.call('POST /social-media/posts/:postId/queue', { params: stored.data, body }),
+      );
+      if (!job.ok) return refused(job, lang('could not queue', 'imeshindwa kuweka foleni'));
+      const reason = smPublishFailureReason(job.data);
+      if (reason) return fail(reason);
+    }
+    started.delete(connectionId);
+    return stored;
   }
 
-  return (targets: readonly SocialConnection[], { content, onOutcome, ...how }: Publication): Promise<Outcome[]> => {
+  return (targets: readonly SocialConnection[], publication: Publication): Promise<Outcome[]> => {
+    const { content, onOutcome } = publication;
     // Another client may be chosen before the last of them has gone.
     const shared = { ...scope(), ...content, branchId: getActiveBranchId(), createdByUserId: actingUserId() };
     return writeInBulk(async () => {
@@ -80,7 +99,11 @@ export function createPublisher() {
       for (const target of targets) {
         const { connectionId, provider } = target;
         const tiktokPost = provider === 'tiktok' ? content.tiktokPost : undefined;
-        const outcome = await publish(target, { ...how, body: { ...shared, tiktokPost, connectionId } });
+        const result = await publish({ ...shared, tiktokPost, connectionId }, publication);
+        const outcome =
+          typeof result === 'string'
+            ? { target, reason: '', warning: result }
+            : { target, reason: result.ok ? '' : failureText(result, { unreachable: networkError() }) };
         outcomes.push(outcome);
         onOutcome?.(outcome);
       }

@@ -100,7 +100,7 @@ function summaryOf(total: number, failed: Outcome[], when: string): string {
     : lang(`Published to ${counted(total, 'channel')}!`, `Limechapishwa kwenye akaunti ${total}!`);
 }
 
-/** Answers whether every target took the post. Otherwise only those that failed stay ticked. */
+/** Answers whether every target took the post as it stands. Otherwise only those that failed stay ticked. */
 export async function submitSheet(sheet: SheetDraft, tikTok: TikTok): Promise<boolean> {
   const { outcomes, when } = sheet;
   const asDraft = when.value === 'draft';
@@ -129,5 +129,5 @@ export async function submitSheet(sheet: SheetDraft, tikTok: TikTok): Promise<bo
     if (warning) addToToast(warning);
     toast(summaryOf(all.length, failed, when.value), failed.length > 0 ? 'error' : 'success');
   }
-  return failed.length === 0;
+  return failed.length === 0 && !warning;
 }
