@@ -187,6 +187,35 @@ test('a draft keeps its Bcc and its files, is stored once, and arrives whole', a
   await expect(page.locator('#mailAttachStage canvas')).toBeVisible();
 });
 
+test('a letter that was corrected after a lost reply goes only to the right address, or stays open', async ({
+  page,
+  company,
+}) => {
+  const { info, accounts, tokenOf } = hostedCompany(company.context);
+  await openMail(page, tokenOf(info));
+  for (const isDelivered of [false, true]) {
+    await page.route(
+      '**/messenger/send',
+      (route) => (isDelivered ? route.fetch() : Promise.resolve()).then(() => route.abort()),
+      { times: 1 },
+    );
+    await press(page, 'Compose');
+    await page.locator('#cTo').fill('wrong@client.test');
+    await page.locator('#cSubject').fill(isDelivered ? 'Second' : 'First');
+    await press(page, 'Send');
+    await expect(page.locator('.compose-notes').getByRole('alert')).toBeVisible();
+    await page.locator('#cTo').fill(accounts);
+    await press(page, 'Send');
+    if (!isDelivered) await expect(page.getByText('Message sent.')).toBeVisible();
+  }
+  await expect(page.locator('.compose-notes')).toContainText('without the changes');
+  await expect(page.locator('#cTo')).toHaveValue(accounts);
+  await press(page, 'Send');
+  await expect(page.locator('#cTo')).toBeHidden();
+  await railLink(page, 'Sent').click();
+  await expect(letterRows(page)).toHaveText([/Second/, /Second/, /First/]);
+});
+
 test('letters that could not be stored are all kept, and drafts of one subject stay apart', async ({
   page,
   company,

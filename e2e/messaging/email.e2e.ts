@@ -64,6 +64,33 @@ test('a mail that is tried again does not send its text copies again', async ({ 
   expect(sent.map(({ channel }) => channel)).toEqual(['sms', 'email']);
 });
 
+test('a mail that was corrected too late stays for whoever was added to it', async ({
+  page,
+  company: _company,
+  server,
+}) => {
+  const before = server.outbox().length;
+  await page.route('**/send-marketing', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await page.goto('/messaging/?tab=email');
+  await page.locator('#emailRecipientInput').fill('asha@kilimo.test');
+  await page.getByLabel('Subject').fill('Bei mpya');
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.fill('Bei ni 5,000');
+  await press(page, 'Send email');
+  await expect(page.getByRole('alert')).toContainText('Network error');
+  await page.locator('#emailRecipientInput').fill('neema@kilimo.test');
+  await message.fill('Bei ni 15,000');
+  await press(page, 'Send email');
+  await expect(page.getByRole('alert')).toContainText('without the changes');
+  await press(page, 'Send email');
+  await expect(toastOf(page)).toContainText('Sent 1 email');
+  const sent = server.outbox().slice(before);
+  expect(sent.map(({ to, text }) => `${to} ${text.trim()}`)).toEqual([
+    'asha@kilimo.test Bei ni 5,000',
+    'neema@kilimo.test Bei ni 15,000',
+  ]);
+});
+
 test('an address added while a mail is on its way stays for the next one', async ({ page, company: _company }) => {
   const held = Promise.withResolvers<void>();
   await page.route('**/send-marketing', (route) => held.promise.then(() => route.continue()));

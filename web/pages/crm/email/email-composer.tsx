@@ -23,7 +23,7 @@ import { type Audience, createAudience } from './audience.ts';
 import { IdentityStrip } from './identity-strip.tsx';
 import { admitFiles } from './mail-rules.ts';
 import { RecipientArea } from './recipient-area.tsx';
-import { type Mail, sendEmail } from './send-email.ts';
+import { createDelivery, type Mail, sendEmail } from './send-email.ts';
 
 export interface EmailOptions {
   to?: string | undefined;
@@ -65,6 +65,7 @@ export function openEmailComposer({
   groups = [],
 }: EmailOptions = {}) {
   const audience = createAudience();
+  const deliver = createDelivery();
   audience.remember({ email: to, name, phone });
   if (groupId) audience.pick(groupId, groupName);
   for (const group of groups) audience.pick(group.groupId, group.groupName);
@@ -95,7 +96,7 @@ export function openEmailComposer({
       bodyHtml: !htmlToText(bodyHtml) && lang('Write a message first', 'Andika ujumbe kwanza'),
     }),
     choice: () => audience.picked.value.map((group) => group.groupId),
-    submit: (mail) => sendEmail(mail, audience, leadId),
+    submit: (mail) => sendEmail(mail, { audience, deliver, leadId }),
     failure: failedWith(),
     onSaved: ({ text, isWhole }) => toast(text, isWhole ? 'success' : 'warning'),
     body: (form) => (

@@ -4,12 +4,14 @@ import { dotted } from '#core/dotted.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges, writeInBulk } from '#core/requests/changes.ts';
-import { succeed } from '#core/requests/request.ts';
+import { fail, succeed } from '#core/requests/request.ts';
+import { createSave } from '#core/saves/save.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { noteSend } from '#features/lead-view/lead-services.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
 import { copyOf } from '#features/sms-compose/copy-cost.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { leads } from '../records.ts';
 import type { Audience, AudienceChoice } from './audience.ts';
 import { addressKey, CRM_EMAIL_MAX, type Recipient, tooManyText } from './mail-rules.ts';
@@ -81,8 +83,29 @@ async function logOnLeads(recipients: Recipient[], { subject, promote }: Mail, n
   }
 }
 
+/** One for each opening of the composer, since it knows what became of the earlier tries. */
+export const createDelivery = () =>
+  createTypedSave(async ({ mail, recipients }: { mail: Mail; recipients: Recipient[] }) => {
+    const attachments = await readAttachments(mail.files);
+    if (typeof attachments === 'string')
+      return fail(lang(`Could not read ${attachments}`, `Imeshindwa kusoma ${attachments}`));
+    const body = {
+      recipients: recipients.map(({ email, name }) => ({ email, name })),
+      subject: mail.subject.trim(),
+      bodyHtml: mail.bodyHtml,
+      attachments,
+    };
+    return messagingData.call('POST /email/send-marketing', { body });
+  });
+
+interface Sending {
+  audience: Audience;
+  deliver: ReturnType<typeof createDelivery>;
+  leadId?: string | undefined;
+}
+
 /** One mail for each recipient, once every group has loaded. */
-export async function sendEmail(mail: Mail, audience: Audience, leadId?: string) {
+export async function sendEmail(mail: Mail, { audience, deliver, leadId }: Sending) {
   if (!(await audience.settle()))
     return lang(
       'A group was left out. Check the recipients and send again.',
@@ -91,23 +114,18 @@ export async function sendEmail(mail: Mail, audience: Audience, leadId?: string)
   const recipients = audience.recipients(mail.to);
   const problem = problemWith(recipients, mail.to);
   if (problem) return problem;
-  const attachments = await readAttachments(mail.files);
-  if (typeof attachments === 'string') return lang(`Could not read ${attachments}`, `Imeshindwa kusoma ${attachments}`);
-
-  const body = {
-    recipients: recipients.map(({ email, name }) => ({ email, name })),
-    subject: mail.subject.trim(),
-    bodyHtml: mail.bodyHtml,
-    attachments,
-  };
-  const reply = await messagingData.call('POST /email/send-marketing', { body });
+  const { result: reply, sent: delivered, warning } = await deliver({ mail, recipients });
   if (!reply.ok) return reply;
   const { sent, skipped } = reply.data;
   if (sent === 0) return lang('No email was sent', 'Hakuna barua pepe iliyotumwa');
 
-  const text = copyOf(mail.bodyHtml);
-  const copies = mail.alsoSms ? await sendSmsCopies(recipients, text) : undefined;
-  await writeInBulk(() => logOnLeads(recipients, mail, text, leadId));
+  const text = copyOf(delivered.mail.bodyHtml);
+  // What was corrected too late stays in the form, for another mail.
+  const copies = mail.alsoSms && !warning ? await sendSmsCopies(recipients, text) : undefined;
+  // Apart from the form's save, which would repeat the mail for the sake of a note without a reply.
+  const log = () => writeInBulk(() => logOnLeads(delivered.recipients, delivered.mail, text, leadId));
+  await createSave().attempt(log);
+  if (warning) return warning;
   return succeed({
     isWhole: skipped === 0 && !copies?.failed && copies?.sent !== 0,
     text: dotted(

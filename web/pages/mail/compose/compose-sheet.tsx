@@ -92,9 +92,10 @@ async function send(writing: Writing, save: ReturnType<typeof createLetterSave>)
   const problem = recipientProblem(draft);
   writing.alert.value = problem ? { text: friendlyError(problem) } : undefined;
   if (problem || !(senderNameFor(draft.from) || (await askForSenderName(draft.from)))) return false;
-  const result = await deliverCompose(draft, save);
+  const { result, warning } = await deliverCompose(draft, save);
   if (!result.ok) showSendFailure(writing, result);
-  return result.ok;
+  else if (warning) writing.fail(warning);
+  return result.ok && !warning;
 }
 
 function Headers({

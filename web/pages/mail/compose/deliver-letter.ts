@@ -60,7 +60,11 @@ async function tidyUp({ stored }: ComposeDraft): Promise<void> {
 export const createLetterSave = () =>
   createTypedSave((body: BodyOf<'POST /mail/messenger/send'>) => mailCall('POST /mail/messenger/send', { body }));
 
-export async function deliverCompose(draft: ComposeDraft, save: ReturnType<typeof createLetterSave>): Promise<Result> {
+/** With a `warning`, an earlier version has gone out, and what stands in the sheet is another letter. */
+export async function deliverCompose(
+  draft: ComposeDraft,
+  save: ReturnType<typeof createLetterSave>,
+): Promise<{ result: Result; warning?: string | undefined }> {
   const body = { ...outgoing(draft), fromName: senderNameFor(draft.from) || undefined };
   const phases = {
     icon: Send,
@@ -76,11 +80,15 @@ export async function deliverCompose(draft: ComposeDraft, save: ReturnType<typeo
     warning = saved.warning;
     return saved.result;
   });
-  if (!result.ok) return result;
-  setNotice(warning ?? lang('Message sent.', 'Ujumbe umetumwa.'));
+  if (!result.ok) return { result };
   void notifySent();
+  if (warning) {
+    void loadInbox({ keepError: true });
+    return { result, warning };
+  }
+  setNotice(lang('Message sent.', 'Ujumbe umetumwa.'));
   void tidyUp(draft);
-  return result;
+  return { result };
 }
 
 /** Runs after the sheet has closed. A letter that cannot be stored is parked. */

@@ -10,7 +10,8 @@ import { lang } from '#core/language.ts';
 import { htmlToText, sanitizeMailHtml } from '#core/outside-text/sanitise.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { announceChanges } from '#core/requests/changes.ts';
-import { failureText, succeed } from '#core/requests/request.ts';
+import { fail, failureText, succeed } from '#core/requests/request.ts';
+import { createSave } from '#core/saves/save.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
@@ -19,6 +20,7 @@ import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
 import { CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { askAboutUnsent } from '#features/unsent-message.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
@@ -73,18 +75,30 @@ async function sendTextCopies(mail: Mail, recipients: Recipient[]) {
   return { sent: phones.length * channels.length - failures.length, failures };
 }
 
-async function sendComposedEmail(mail: Mail) {
-  const addressees = emailRecipients.value;
-  const recipients = addressees.map(({ email, name }) => ({ email, name }));
-  const attachments = await Promise.all(
-    mail.files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) })),
-  ).catch(() => null);
-  if (!attachments) return lang('An attachment could not be read.', 'Kiambatisho kimoja hakikusomeka.');
+const deliver = createTypedSave(
+  async ({ subject, bodyHtml, files, addressees }: Omit<Mail, 'sms' | 'whatsapp'> & { addressees: Recipient[] }) => {
+    const recipients = addressees.map(({ email, name }) => ({ email, name }));
+    const attachments = await Promise.all(
+      files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) })),
+    ).catch(() => null);
+    if (!attachments) return fail(lang('An attachment could not be read.', 'Kiambatisho kimoja hakikusomeka.'));
+    return messagingData.call('POST /email/send-marketing', {
+      body: { recipients, subject: subject.trim(), bodyHtml, attachments },
+    });
+  },
+);
 
-  const reply = await messagingData.call('POST /email/send-marketing', {
-    body: { recipients, subject: mail.subject.trim(), bodyHtml: mail.bodyHtml, attachments },
-  });
-  const copies = await sendTextCopies(mail, addressees);
+/** Apart from the mail, which may be corrected while the reply to a copy is still missing. */
+const copying = createSave();
+
+async function sendComposedEmail({ sms, whatsapp, ...letter }: Mail) {
+  const addressees = emailRecipients.value;
+  const { result: reply, sent: delivered, warning } = await deliver({ ...letter, addressees });
+  if (warning && reply.ok && reply.data.sent > 0) {
+    removeAddressees(delivered.addressees);
+    return warning;
+  }
+  const copies = await copying.attempt(() => sendTextCopies({ ...letter, sms, whatsapp }, addressees));
   const [firstFailure] = copies?.failures ?? [];
   const copiesText = copies
     ? lang(
@@ -101,6 +115,11 @@ async function sendComposedEmail(mail: Mail) {
     isWhole: !firstFailure,
     addressees,
   });
+}
+
+function removeAddressees(addressees: Recipient[]): void {
+  const reached = new Set(addressees.map(({ email }) => email));
+  removeRecipients(({ email }) => reached.has(email));
 }
 
 function problemWith({ bodyHtml }: Mail): string | false {
@@ -123,8 +142,7 @@ const form = createForm<Mail, { text: string; isWhole: boolean; addressees: Reci
     copied = { text: '', reached: new Set() };
     // Whatever was typed or added while it was on its way belongs to the next mail.
     if (!form.dirty.value) form.reset(BLANK);
-    const reached = new Set(addressees.map(({ email }) => email));
-    removeRecipients(({ email }) => reached.has(email));
+    removeAddressees(addressees);
   },
 });
 
