@@ -116,6 +116,7 @@ declare module '#contract/requests.ts' {
     'GET /bulk-sms/campaigns': { query: OfTenant; reply: { campaigns?: SmsCampaign[] } };
     /** Production: one that would go out more than 12 hours after `scheduledFor` ends as `failed`. */
     'POST /bulk-sms/campaigns': { body: OfTenant & NewSmsCampaign; reply: { campaignId: string } };
+    /** Production: refuse with the code `already_sent` once it is being sent. */
     'PUT /bulk-sms/campaigns/:campaignId': { body: OfTenant & NewSmsCampaign; own: true };
     'DELETE /bulk-sms/campaigns/:campaignId': {};
     'POST /bulk-sms/campaigns/:campaignId/execute': {

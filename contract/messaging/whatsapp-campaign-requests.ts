@@ -66,6 +66,7 @@ export interface OptOut {
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /whatsapp/campaigns': { query: OfTenant; reply: { campaigns?: WhatsAppCampaign[] }; own: true };
+    /** Production: refuse to change one that is being sent with the code `already_sent`. */
     'POST /whatsapp/campaigns': { body: OfTenant & WhatsAppCampaignFields; reply: { campaignId: string } };
     'POST /whatsapp/campaigns/:campaignId/preview': { body: OfTenant; reply: CampaignCheck };
     /** A refusal because of the audience carries `counts`. */

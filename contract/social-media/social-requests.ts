@@ -72,6 +72,7 @@ declare module '#contract/requests.ts' {
       body: Scoped & { queuedByUserId: string; connectionId?: string; scheduledFor?: string | undefined };
       reply: PublishJob;
     };
+    /** Production: refuse a new text for one that is out with the code `post_already_published`. */
     'PUT /social-media/posts/:postId': {
       body: Scoped & Partial<Pick<PostContent, 'body' | 'scheduledFor' | 'mediaUrls'>>;
     };

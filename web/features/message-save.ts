@@ -1,16 +1,16 @@
 import { type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
-import { createTypedSave, type SubmitOutcome, wentThrough } from '#ui/form/form-save.ts';
+import { createFormSave, type SubmitOutcome, wentThrough } from '#ui/form/form-save.ts';
 
 /**
  * For a form that sends one message. When it has gone out without the latest corrections, the form says so and keeps
  * them: the next press is another message.
  */
-export function createMessageSave<Values, Sent>(send: (values: Values) => Promise<Result<Sent>>) {
-  const save = createTypedSave(send);
+export function createMessageSave<Values, Sent>(send: (values: Values) => Promise<SubmitOutcome<Sent>>) {
+  const save = createFormSave(send);
   return async (values: Values): Promise<SubmitOutcome<Sent>> => {
-    const { result, warning } = await save(values);
-    return (result.ok && warning) || result;
+    const { outcome, warning } = await save(values);
+    return warning ?? outcome;
   };
 }
 

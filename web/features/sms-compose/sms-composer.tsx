@@ -4,6 +4,7 @@ import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { twilioConnected } from '#core/sms-routes.ts';
 import { PhoneSearch } from '#features/audience/phone-search.tsx';
+import { createMessageSave } from '#features/message-save.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -57,7 +58,7 @@ export async function openSmsComposer(options: SmsComposerOptions = {}): Promise
     discardMessage: draftIsKept(),
     initial: { phone: options.phone ?? '', senderId: '', body: '' },
     validate: ({ body }) => ({ body: !body.trim() && lang('Write a message first', 'Andika ujumbe kwanza') }),
-    submit: send,
+    submit: createMessageSave(send),
     success: (_reply, { phone }) =>
       isAbroad(phone)
         ? lang('SMS sent via Twilio', 'SMS imetumwa kupitia Twilio')

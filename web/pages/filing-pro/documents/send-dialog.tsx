@@ -2,6 +2,7 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import type { BusinessDocument, SendOutcome } from '#contract/filing-pro/business-document.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { createMessageSave } from '#features/message-save.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -23,6 +24,7 @@ function addressProblem(text: string): string | undefined {
 
 export function openSendDialog({ documentId, input }: BusinessDocument) {
   const { email = '', phone = '' } = input?.recipient ?? {};
+  const initial = { email, copy: '', phone, sendSms: phone !== '' };
   return openFormDialog({
     id: 'dgSendDialog',
     title: lang('Send Document', 'Tuma Hati'),
@@ -33,8 +35,8 @@ export function openSendDialog({ documentId, input }: BusinessDocument) {
     size: 'small',
     submitLabel: lang('✉ Send Document', '✉ Tuma Hati'),
     busyLabel: lang('Sending...', 'Inatuma...'),
-    initial: { email, copy: '', phone, sendSms: phone !== '' },
-    async submit(values) {
+    initial,
+    submit: createMessageSave<typeof initial, string>(async (values) => {
       const [ccEmail, recipientPhone] = [values.copy.trim(), values.phone.trim()];
       const result = await filingData.call('POST /filing-pro/documents/:documentId/send', {
         bare: true,
@@ -54,7 +56,7 @@ export function openSendDialog({ documentId, input }: BusinessDocument) {
       ];
       if (results.email?.status === 'sent') return succeed(parts.join(' • '));
       return parts.join(' | ') || lang('Send failed', 'Imeshindwa kutuma');
-    },
+    }),
     success: (outcomes) => `${lang('Document sent successfully!', 'Hati imetumwa!')} ✓ ${outcomes}`,
     failure: {
       opening: lang('Send failed: ', 'Imeshindwa kutuma: '),

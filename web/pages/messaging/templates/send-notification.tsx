@@ -4,6 +4,7 @@ import { normalizePhone } from '#contract/phone-number.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId, companyName } from '#core/session/session-store.ts';
+import { createMessageSave } from '#features/message-save.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -88,7 +89,7 @@ export function openSendNotification() {
     submitLabel: WORDS.send(),
     initial: { key: '', channel: 'sms', phone: '', email: '', variables: { companyName: companyName() } },
     validate: ({ key }) => ({ key: !key && lang('Choose a template', 'Chagua kiolezo') }),
-    submit: send,
+    submit: createMessageSave(send),
     success: lang('Notification sent', 'Taarifa imetumwa'),
     failure: failedWith(),
     body: NotificationFields,

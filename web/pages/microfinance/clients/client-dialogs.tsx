@@ -3,6 +3,7 @@ import type { Channel } from '#contract/microfinance/lending-policy.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { createMessageSave } from '#features/message-save.ts';
 import { channels } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -48,10 +49,11 @@ export function sendDirectSms({ clientId, phoneNumber }: Client) {
     columns: 1,
     submitLabel: WORDS.send(),
     initial,
-    submit: ({ channel, message }) =>
+    submit: createMessageSave(({ channel, message }: typeof initial) =>
       lendingData.call('POST /mf/notifications/send-sms', {
         body: { clientId, phoneNumber, message: message.trim(), channel },
       }),
+    ),
     success: (_, { channel }) =>
       lang(`Message sent via ${channel.toUpperCase()}!`, `Ujumbe umetumwa kwa ${channel.toUpperCase()}!`),
     failure: serverReason(),

@@ -1,7 +1,7 @@
 import type { BodyOf } from '#contract/requests.ts';
+import { isSame } from '#contract/same-value.ts';
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import type { PostContent } from '#contract/social-media/post.ts';
-import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';

@@ -1,6 +1,7 @@
 import { describeTemplate, needsMedia, type TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/requests/request.ts';
+import { createMessageSave } from '#features/message-save.ts';
 import { blankKey, blanksOf, type BlankValues, filledComponents } from '#features/whatsapp/composer/template-blanks.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -172,7 +173,7 @@ export async function openWhatsAppCompose(): Promise<unknown> {
     columns: 1,
     initial: { ...BLANK_MESSAGE, from: lineOrFirst('') },
     validate: problemWith,
-    submit: send,
+    submit: createMessageSave(send),
     submitLabel: WORDS.send(),
     success: lang('WhatsApp message sent', 'Ujumbe wa WhatsApp umetumwa'),
     body: ({ fields }) => (

@@ -2,10 +2,11 @@ import { useSignal } from '@preact/signals';
 import { CalendarClock, Copy, Send } from 'lucide-preact';
 import { useRef, useState } from 'preact/hooks';
 import { instantOf, today } from '#contract/calendar-day.ts';
-import { type JobAudience, SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
+import { type JobAudience, type NewSmsJob, SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { SmsTab } from '#contract/solvane/sms-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { guestLanguage, lang } from '#core/language.ts';
+import { createMessageSave } from '#features/message-save.ts';
 import { passedTime } from '#features/sms-compose/time-to-come.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
@@ -90,6 +91,12 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
   const isScheduling = useSignal(false);
   // What was written to some people never opens for others.
   const [draftName] = useState(() => ['event-sms', params.eventId, ...Object.values(smsPreset.value)].join(':'));
+  const [sendJob] = useState(() =>
+    createMessageSave((job: NewSmsJob) => {
+      const create = () => eventData.call('POST /solvane/events/:eventId/sms/jobs', { params, body: signed(job) });
+      return job.sendNow ? sendWithProgress(create) : create();
+    }),
+  );
   const form = useForm({
     initial: firstValues(smsPreset.value),
     validate: ({ sendAt }) => ({ sendAt: isScheduling.value && passedTime(instantOf(sendAt)) }),
@@ -103,9 +110,8 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
         sendNow: !scheduledAt,
         scheduledAt,
       };
-      const create = () => eventData.call('POST /solvane/events/:eventId/sms/jobs', { params, body: signed(job) });
-      if (scheduledAt) return create();
-      return (await confirmSend(params, job)) ? sendWithProgress(create) : undefined;
+      if (!scheduledAt && !(await confirmSend(params, job))) return undefined;
+      return sendJob(job);
     },
     onSaved({ job }, values) {
       if (isScheduling.value) toast(lang('SMS scheduled', 'SMS imepangwa'));

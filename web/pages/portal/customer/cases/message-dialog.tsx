@@ -3,6 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/requests/request.ts';
+import { createMessageSave } from '#features/message-save.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -39,11 +40,11 @@ export function writeToFirm(target: MessageTarget, title: string): void {
     discardMessage: draftIsKept(),
     submitLabel: WORDS.send(),
     validate: messageProblem,
-    async submit({ body, files: chosen }) {
+    submit: createMessageSave(async ({ body, files: chosen }: Message) => {
       const files = await Promise.all(chosen.map(inline)).catch(() => undefined);
       if (!files) return fail(lang('A file could not be read.', 'Faili halikuweza kusomwa.'));
       return portalByQuery.call('POST /portals/customer/messages', { body: { ...target, body: body.trim(), files } });
-    },
+    }),
     success: lang('Sent to your advocate.', 'Umetumwa kwa wakili wako.'),
     body: (form) => (
       <>
