@@ -70,7 +70,11 @@ test('a corrected contract follows its goods and its buyer', async ({ page, comp
   const press = (name: string) => sheet.getByRole('button', { name, exact: true }).click();
   const [buyer, phone] = [sheet.getByLabel('Buyer’s name'), sheet.getByLabel('Phone').first()];
   const deposit = sheet.getByLabel('Deposit', { exact: true });
+  const nationalId = sheet.getByLabel('National ID (NIDA)').first();
   await choose(buyer, 'Asha');
+  await nationalId.fill('19850314111010000123');
+  for (const key of ['End', 'Backspace', 'a', 'Tab']) await buyer.press(key);
+  await expect(nationalId).toHaveValue('19850314111010000123');
   await press('Next');
   await sheet.getByRole('combobox', { name: 'Item' }).fill('Fridge');
   await sheet.getByLabel('Cash price each').fill('600000');
@@ -95,6 +99,8 @@ test('a corrected contract follows its goods and its buyer', async ({ page, comp
     await expect(buyer).toHaveValue('Asha Juma');
   }
   await buyer.fill('Neema Paulo');
+  await buyer.press('Tab');
+  await expect(nationalId).toHaveValue('');
   await press('Next');
   await press('Next');
   await press('Create contract');

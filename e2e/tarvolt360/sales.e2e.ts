@@ -40,7 +40,12 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
   await choose(dialog.getByLabel('Existing customer'), 'Asha Omari');
   await expect(dialog.getByLabel('Phone', { exact: true })).toHaveValue('0754902118');
   await dialog.getByLabel('NIDA').first().fill('19850314111010000123');
-  await dialog.getByLabel('Buyer’s name').fill('Juma Ally');
+  const buyer = dialog.getByLabel('Buyer’s name');
+  for (const key of ['End', 'Backspace', 'i', 'Tab']) await buyer.press(key);
+  await expect(dialog.getByLabel('Existing customer')).toHaveValue('Asha Omari');
+  await expect(dialog.getByLabel('NIDA').first()).toHaveValue('19850314111010000123');
+  await buyer.fill('Juma Ally');
+  await buyer.press('Tab');
   await expect(dialog.getByLabel('NIDA').first()).toHaveValue('');
   await expect(dialog.getByLabel('Existing customer')).toHaveValue('');
   await expect(dialog.getByLabel('Phone', { exact: true })).toHaveValue('');

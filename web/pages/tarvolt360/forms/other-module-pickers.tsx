@@ -5,7 +5,6 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import type { Field } from '#ui/form/field.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
@@ -38,23 +37,6 @@ const itemOption = (item: PickerItem): ItemOption => ({
   item,
 });
 
-/** Whoever is typed in place of a picked record takes over nothing that came with it. */
-function lettingGo(field: Field<string>, letGo: () => void): Field<string> {
-  return {
-    name: field.name,
-    get value() {
-      return field.value;
-    },
-    set value(next) {
-      field.value = next;
-      if (!next) letGo();
-    },
-    get error() {
-      return field.error;
-    },
-  };
-}
-
 function searched(
   name: string,
   nameField: string,
@@ -62,6 +44,14 @@ function searched(
   source: OtherModule,
   { onPick, ...look }: SearchLook,
 ): FormField {
+  let isLetGo = false;
+
+  /** Whoever is typed in place of a picked record takes over nothing that came with it. A slip in its name is no other. */
+  function settle(form: OpenForm) {
+    if (isLetGo) onPick?.({ id: '', name: '' }, form);
+    isLetGo = false;
+  }
+
   return {
     name,
     label,
@@ -70,7 +60,9 @@ function searched(
     draw: (form) => (
       <PickerField<ItemOption>
         label={label}
-        field={lettingGo(textHandle(form, name), () => onPick?.({ id: '', name: '' }, form))}
+        field={textHandle(form, name)}
+        onChange={(id) => (isLetGo = !id)}
+        onSettled={() => settle(form)}
         nameField={textHandle(form, nameField)}
         placeholder={searchWords(label)}
         {...emptyWords(true)}
@@ -95,6 +87,7 @@ export function takePhone(name: string, about: string[], stored: object = {}) {
   const fillIn = createFillIn<string>({ filled: textIn(stored, name), overTyped: true });
   let last = textIn(stored, 'customerId');
   return ({ id, phone = '' }: PickerItem, form: OpenForm): void => {
+    if (id && last === id) return;
     fillIn(textHandle(form, name), phone);
     if (last && last !== id) form.set(Object.fromEntries(about.map((field) => [field, ''])));
     last = id;

@@ -45,6 +45,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   inputRef?: Ref<HTMLInputElement>;
   /** Names a customer, a supplier or a colleague: a part of the name stands for the only one who has it. */
   ofPeople?: boolean | undefined;
+  /** The box was left, or Enter pressed in it, and what its text stands for has been chosen. */
+  onSettled?: (() => void) | undefined;
   /** What is being typed. A caller that sets it starts a search. */
   typed?: Signal<string | undefined> | undefined;
 }
@@ -218,12 +220,22 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     if (!box.entry || !text) close();
   }
 
+  /** Not when the person only looks at another window, nor before the list of the text has come. */
+  function finish() {
+    leave();
+    if (document.hasFocus() && !left.current && !isCreating.current) props.onSettled?.();
+  }
+
   // The list of a text that was left in the box has arrived.
   useEffect(() => {
     const text = left.current?.text;
     if (text === undefined || source.loading) return;
-    if (plainLetters(typed.peek() ?? box.text).trim() === plainLetters(text)) chooseLate(() => chooseLeft(text));
-    else forget();
+    if (plainLetters(typed.peek() ?? box.text).trim() === plainLetters(text)) {
+      chooseLate(() => {
+        chooseLeft(text);
+        props.onSettled?.();
+      });
+    } else forget();
   });
 
   // Another field, or a scan, has made the choice.
@@ -249,7 +261,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
       // form asks for is the answer at once.
       const isAnswer = isInRows(event) || (hits.length === 0 && !source.loading && isOnlyField(event));
       if (isOpen.value && !isAnswer) event.preventDefault();
-      leave();
+      finish();
     } else if (event.key === 'Escape' && isOpen.value) {
       event.preventDefault();
       if (box.entry && !box.chosen) isOpen.value = false;
@@ -282,6 +294,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     open,
     choose,
     leave,
+    finish,
     forget,
     onKeyDown,
     note,
@@ -328,7 +341,7 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
             open();
           }}
           onKeyDown={matches.onKeyDown}
-          onBlur={matches.leave}
+          onBlur={matches.finish}
         />
         <ChevronsUpDown class="picker-mark" size={14} />
         {isOpen.value && (

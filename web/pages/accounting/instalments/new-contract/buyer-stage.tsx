@@ -19,6 +19,14 @@ export function BuyerStage({ form }: { form: FormState<ContractValues> }) {
   const phone = WORDS.phone();
   const nationalId = lang('National ID (NIDA)', 'Kitambulisho (NIDA)');
   const address = WORDS.address();
+  const matched = () => matchBuyer(form.values, customers.data ?? []);
+
+  /** Not with each key: a slip in the name of a known buyer must not cost what was typed about them. */
+  function settleBuyer() {
+    const buyer = matched();
+    if (buyer.customerId !== form.values.customerId) form.set(buyer);
+  }
+
   return (
     <>
       <FieldSet legend={lang('Buyer', 'Mnunuzi')} columns={3}>
@@ -28,7 +36,8 @@ export function BuyerStage({ form }: { form: FormState<ContractValues> }) {
           field={fields.customerName}
           load={customerNames}
           ofPeople
-          onChange={() => form.set(matchBuyer(form.values, customers.data ?? []))}
+          onSelect={() => form.set(matched())}
+          onSettled={settleBuyer}
         />
         <TextField label={phone} type="tel" field={fields.customerPhone} />
         <TextField label={nationalId} field={fields.customerNationalId} />

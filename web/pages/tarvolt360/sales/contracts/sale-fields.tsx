@@ -2,6 +2,7 @@ import { today } from '#contract/calendar-day.ts';
 import { textIn } from '#contract/fleet/record-types.ts';
 import type { InstallmentPlan, SalesVehicle } from '#contract/fleet/sales/sales-records.ts';
 import { isForSale, salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -154,15 +155,30 @@ export function newBuyerFields(isCash: boolean): FormField[] {
     },
   });
   const [name, ...others] = buyerFields(isCash);
+  let knownName: string | undefined;
 
   function drawName(form: OpenForm) {
     function change(customerName: string) {
-      const isKnown = Boolean(form.values.customerId);
-      form.set({ customerName, ...(isKnown && { customerId: '', crmCustomerName: '' }) });
-      if (isKnown) bringPhone({ id: '', name: '' }, form);
+      if (form.values.customerId) knownName ??= textIn(form.values, 'customerName');
+      form.set({ customerName });
+    }
+    /** Only once the name is typed: a slip in it must not cost what was typed about the buyer. */
+    function settle() {
+      const isOther = knownName !== undefined && !isSameName(textIn(form.values, 'customerName'), knownName);
+      knownName = undefined;
+      if (!isOther || !form.values.customerId) return;
+      form.set({ customerId: '', crmCustomerName: '' });
+      bringPhone({ id: '', name: '' }, form);
     }
     return (
-      <TextField required label={name?.label ?? ''} value={textIn(form.values, 'customerName')} onChange={change} />
+      <TextField
+        required
+        label={name?.label ?? ''}
+        value={textIn(form.values, 'customerName')}
+        onChange={change}
+        onBlur={() => document.hasFocus() && settle()}
+        onKeyDown={({ key }) => key === 'Enter' && settle()}
+      />
     );
   }
   return [{ ...picker, send: ({ customerId }) => ({ customerId }) }, { ...name, draw: drawName }, ...others];
