@@ -175,8 +175,11 @@ test('a sale paid on the spot is a receipt, can be packed, and is unpaid once it
   await expect(page.getByText('No payments received yet.')).toBeVisible();
 });
 
-test('a quick invoice comes back chosen in the delivery note', async ({ page, company }) => {
-  await addCustomer(company);
+test('a quick invoice comes back chosen in the delivery note, and no address that is typed meanwhile is lost', async ({
+  page,
+  company,
+}) => {
+  await addCustomer(company, 'Juma Builders', { address: 'Sinza' });
   await page.goto('/accounting/?tab=delivery-notes&action=openNewDeliveryNoteModal');
   const note = page.getByRole('dialog', { name: 'New Delivery Note' });
   await note.getByRole('button', { name: 'Quick Invoice' }).click();
@@ -186,7 +189,17 @@ test('a quick invoice comes back chosen in the delivery note', async ({ page, co
   await invoice.getByRole('button', { name: 'Save Invoice' }).click();
 
   await expect(note.getByLabel('Include Timber')).toBeChecked();
-  await expect(note.getByRole('combobox', { name: 'Invoice' })).toHaveValue(/^INV.* — Juma Builders$/);
+  const [chosen, address] = [note.getByRole('combobox', { name: 'Invoice' }), note.getByLabel('Delivery Address')];
+  await expect(chosen).toHaveValue(/^INV.* — Juma Builders$/);
+  await expect(address).toHaveValue('Sinza');
+
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/accounting/invoices/*', (route) => late.promise.then(() => route.fallback()));
+  await choose(chosen, 'Juma Builders');
+  await address.fill('Mbezi Beach');
+  late.resolve();
+  await expect(note.getByLabel('Include Timber')).toBeChecked();
+  await expect(address).toHaveValue('Mbezi Beach');
 });
 
 test('a refused read never shows as an empty list', async ({ page, company: _signedIn }) => {

@@ -5,6 +5,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { failureText } from '#core/requests/request.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { blankRow, isItemRow, type SheetRow } from '#features/line-sheet/sheet-row.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { leftToCredit } from './document-changes.ts';
 import { DocumentPicker } from './document-picker.tsx';
@@ -18,6 +19,15 @@ function partyOf({ invoiceId: linkedDocumentId, customerId, customerName, lines:
 /** All that is left of the document at its own rate, to be cut down to what is credited. */
 export function creditValues(credited: AccountingDocument) {
   return { ...partyOf(credited), rows: rowsFromLines(credited.lines), ...currencyValues(credited) };
+}
+
+/** How much is credited may have been typed into the empty line before the document's own had come. */
+function withQuantities(rows: SheetRow[], typed: readonly SheetRow[]): SheetRow[] {
+  return rows.map((row, place) => {
+    const own = typed[place];
+    const isTyped = own && isItemRow(own) && own.quantity !== blankRow().quantity;
+    return isTyped && isItemRow(row) ? { ...row, quantity: own.quantity } : row;
+  });
 }
 
 interface CreditedDocumentFieldProps {
@@ -55,10 +65,13 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
     // Another document may have been chosen by now.
     if (linkedDocumentId.value !== document.invoiceId) return;
     if (!left.ok) return toast(failureText(left), 'error');
-    const hasOwnLines = rows.value !== copiedRows.current && linesFromRows(rows.value).length > 0;
+    const typed = rows.value === copiedRows.current ? [] : rows.value;
+    const hasOwnLines = linesFromRows(typed).length > 0;
     // Lines that were typed before are in the document's currency, too.
-    form.set(hasOwnLines ? { ...partyOf(left.data), ...currencyValues(document) } : creditValues(left.data));
-    if (!hasOwnLines) copiedRows.current = rows.value;
+    if (hasOwnLines) return form.set({ ...partyOf(left.data), ...currencyValues(document) });
+    const credited = creditValues(left.data);
+    form.set({ ...credited, rows: withQuantities(credited.rows, typed) });
+    copiedRows.current = rows.value;
   }
 
   return (

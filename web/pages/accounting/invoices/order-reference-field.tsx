@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
 import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { withKnownItems } from '#features/line-sheet/catalogue-pricing.ts';
@@ -55,10 +56,16 @@ async function openQuotations(customerId: string) {
 }
 
 async function linkQuoteToInvoice(form: DocumentForm, quotationId: string, isWanted: () => boolean) {
+  const before = form.values;
   const [quotation] = await Promise.all([fetchDocument(quotationId), fetchInventoryItems()]);
   if (!isWanted()) return;
   if (!quotation.ok) return toast(lang('Could not load quotation.', 'Imeshindwa kupakia nukuu.'), 'error');
-  form.set(valuesFromQuotation(quotation.data));
+  const { subject, termsAndConditions } = changedFields(before, form.values);
+  form.set({
+    ...valuesFromQuotation(quotation.data),
+    ...(subject !== undefined && { subject }),
+    ...(termsAndConditions !== undefined && { termsAndConditions }),
+  });
   toast(lang('Quotation items loaded into invoice.', 'Bidhaa za nukuu zimewekwa kwenye ankara.'));
 }
 

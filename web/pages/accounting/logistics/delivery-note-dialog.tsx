@@ -20,6 +20,7 @@ import {
   shipmentProblem,
   type ShipmentValues,
   valuesForInvoice,
+  withInvoice,
 } from './shipment-values.ts';
 import { shippingMethods } from './shipping-methods.ts';
 
@@ -31,10 +32,14 @@ interface DeliveryValues extends ShipmentValues {
 
 type DeliveryForm = FormState<DeliveryValues, AccountingDocument>;
 
-/** The address is the invoice's own, or else the one in the customer book. */
-async function chooseInvoice(form: DeliveryForm, invoice: AccountingDocument) {
-  const deliveryAddress = invoice.customerAddress || invoice.deliveryAddress || '';
-  form.set({ ...valuesForInvoice(invoice), deliveryAddress });
+/** Until the invoice has come with its lines, nothing of another one stays. */
+const startOver = (form: DeliveryForm, invoiceId: string) =>
+  form.set({ ...valuesForInvoice(undefined, invoiceId), deliveryAddress: '' });
+
+/** The address is the one that was typed since, the invoice's own, or else the one in the customer book. */
+async function takeInvoice(form: DeliveryForm, invoice: AccountingDocument) {
+  const deliveryAddress = form.values.deliveryAddress || invoice.customerAddress || invoice.deliveryAddress || '';
+  form.set({ ...withInvoice(form.values, invoice), deliveryAddress });
   if (deliveryAddress) return;
   const customer = await customerOf(invoice);
   if (form.values.invoice === invoice && form.values.deliveryAddress === '')
@@ -44,7 +49,9 @@ async function chooseInvoice(form: DeliveryForm, invoice: AccountingDocument) {
 async function openQuickInvoiceForDN(form: DeliveryForm) {
   const { openNewInvoiceModal } = await import('../invoices/invoice-editor.tsx');
   const created = await openNewInvoiceModal();
-  if (created) await chooseInvoice(form, created);
+  if (!created) return;
+  startOver(form, created.invoiceId);
+  await takeInvoice(form, created);
 }
 
 function DeliveryFields({ form }: { form: DeliveryForm }) {
@@ -59,8 +66,8 @@ function DeliveryFields({ form }: { form: DeliveryForm }) {
         only={{ status: LISTED_BUT_VOIDED }}
         offers={({ status }) => status !== 'voided'}
         field={fields.invoiceId}
-        onChange={(id) => form.set({ ...valuesForInvoice(undefined, id), deliveryAddress: '' })}
-        onPick={(invoice) => chooseInvoice(form, invoice)}
+        onChange={(id) => startOver(form, id)}
+        onPick={(invoice) => takeInvoice(form, invoice)}
         labelAction={
           <Button variant="link" onClick={() => void openQuickInvoiceForDN(form)}>
             + {lang('Quick Invoice', 'Ankara ya Haraka')}

@@ -8,7 +8,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { createDocument } from '../documents/document-changes.ts';
 import { DocumentPicker } from '../documents/document-picker.tsx';
 import { ShipmentLines } from './shipment-lines.tsx';
-import { blankShipment, shipmentInput, shipmentProblem, valuesForInvoice } from './shipment-values.ts';
+import { blankShipment, shipmentInput, shipmentProblem, valuesForInvoice, withInvoice } from './shipment-values.ts';
 
 const MOST_MATCHES = 20;
 
@@ -30,7 +30,8 @@ export function openNewPackingSlipModal() {
       }),
     success: lang('Packing slip created.', 'Hati ya ufungashaji imetengenezwa.'),
     failure: lang('Failed to save.', 'Imeshindwa kuhifadhi.'),
-    body({ fields, set }) {
+    body(form) {
+      const { fields, set } = form;
       const clear = (invoiceId = '') => set(valuesForInvoice(undefined, invoiceId));
       return (
         <>
@@ -44,7 +45,7 @@ export function openNewPackingSlipModal() {
             offers={({ status }) => status === 'paid'}
             field={fields.invoiceId}
             onChange={clear}
-            onPick={(invoice) => set(valuesForInvoice(invoice))}
+            onPick={(invoice) => set(withInvoice(form.values, invoice))}
             labelAction={
               fields.invoiceId.value && (
                 <Button variant="link" onClick={() => clear()}>

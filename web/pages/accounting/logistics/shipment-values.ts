@@ -30,6 +30,12 @@ export function valuesForInvoice(invoice: AccountingDocument | undefined, invoic
   return { invoiceId, invoice, customerName: invoice?.customerName ?? '', rows };
 }
 
+/** The invoice has come with its lines. Another customer's name may have been typed since it was chosen. */
+export const withInvoice = ({ customerName }: ShipmentValues, invoice: AccountingDocument) => ({
+  ...valuesForInvoice(invoice),
+  ...(customerName && { customerName }),
+});
+
 export function blankShipment(): ShipmentValues {
   return { ...valuesForInvoice(undefined), issueDate: today(), notes: '' };
 }
