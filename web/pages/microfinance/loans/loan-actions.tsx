@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useState } from 'preact/hooks';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { DurationUnit, Frequency } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
@@ -13,6 +14,7 @@ import { durationUnits, payoutMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -64,6 +66,7 @@ function Settlement({ loan, ofToday, close }: { loan: Loan; ofToday: SettlementQ
     },
   });
   const { fields } = form;
+  const [fillAmount] = useState(() => createFillIn<number>({ filled: total }));
 
   /** Money that came earlier ends the loan for what it owed then. */
   async function chooseDay(day: string) {
@@ -73,7 +76,7 @@ function Settlement({ loan, ofToday, close }: { loan: Loan; ofToday: SettlementQ
     if (fields.day.value !== day) return;
     if (!reply.ok) return toast(failureText(reply, serverReason()), 'error');
     quote.value = reply.data;
-    fields.amount.value = reply.data.totalSettlementAmount;
+    fillAmount(fields.amount, reply.data.totalSettlementAmount);
   }
 
   return (
