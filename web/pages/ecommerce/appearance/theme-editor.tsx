@@ -3,6 +3,7 @@ import { Sparkles } from 'lucide-preact';
 import { type BrandColour, harmonise, normalizeHex } from '#contract/ecommerce/colour-harmony.ts';
 import { STORE_FONTS, themeOf, type ThemeValues } from '#contract/ecommerce/themes.ts';
 import { lang } from '#core/language.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { theme as pageTheme } from '#shell/top-bar/appearance.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -33,8 +34,9 @@ type ThemeForm = Pick<FormState<ThemeValues>, 'fields' | 'values' | 'set'>;
 
 async function suggest(form: ThemeForm): Promise<void> {
   const done = lang('AI suggested theme applied! Review and save.', 'Pendekezo la AI limewekwa! Kagua kisha uhifadhi.');
+  const before = form.values;
   const design = await suggestDesign('general retail', done);
-  if (design) form.set(withDesign(form.values, design));
+  if (design) form.set({ ...withDesign(form.values, design), ...changedFields(before, form.values) });
 }
 
 function ThemeFields({ form }: { form: ThemeForm }) {

@@ -81,12 +81,13 @@ function DisclaimerFields({ fields, mailbox }: { fields: Fields<BuilderValues>; 
   const colours = useMemo(() => fieldsOf(fields.colors), []);
   async function write() {
     const { company, fullName } = fields.person.value;
+    const before = fields.disclaimer.value;
     const locale = lang('en', 'sw') === 'sw' ? 'sw' : 'en';
     const result = await mailCall('POST /mail/signatures/disclaimer', {
       body: { locale, company, senderName: fullName || senderNameFor(mailbox) },
     });
     setProblem(result.ok ? '' : friendlyError(result));
-    if (result.ok && result.data.text) fields.disclaimer.value = result.data.text;
+    if (result.ok && result.data.text && fields.disclaimer.value === before) fields.disclaimer.value = result.data.text;
   }
   const writer = (
     <Button id="sigAiDisclaimer" variant="link" size="small" icon={WandSparkles} onClick={write}>

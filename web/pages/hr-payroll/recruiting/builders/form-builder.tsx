@@ -111,10 +111,6 @@ export function FormBuilder({ draft, brief }: { draft: Field<FormDraft>; brief: 
     return mapResult(result, ({ title: name, fields: items, sandboxNote }) => ({ name, items, sandboxNote }));
   }
 
-  function takeGenerated(generated: GeneratedField[], generatedTitle: string | undefined) {
-    draft.value = { title: generatedTitle || title.value, fields: withGeneratedFields(generated) };
-  }
-
   const summary = (field: FormField) => (
     <button
       type="button"
@@ -143,7 +139,9 @@ export function FormBuilder({ draft, brief }: { draft: Field<FormDraft>; brief: 
             id="wz-form-ai"
             request={generate}
             success={lang('Form generated — edit as needed', 'Fomu imeundwa — irekebishe upendavyo')}
-            onGenerated={takeGenerated}
+            name={title}
+            entries={fields}
+            entriesFrom={(generated: GeneratedField[]) => withGeneratedFields(generated)}
           />
         </Row>
         <TextField label={lang('Form name', 'Jina la fomu')} placeholder={defaultFormTitle(jobTitle)} field={title} />

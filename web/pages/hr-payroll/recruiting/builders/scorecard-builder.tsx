@@ -25,10 +25,6 @@ export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft
     return mapResult(result, ({ criteria: items, ...reply }) => ({ ...reply, items }));
   }
 
-  function takeGenerated(generated: GeneratedCriterion[], generatedName: string | undefined) {
-    draft.value = { name: generatedName || name.value, criteria: generated.map(criterionDraft) };
-  }
-
   return (
     <>
       <Row>
@@ -36,7 +32,9 @@ export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft
           id="wz-sc-ai"
           request={generate}
           success={lang('Scorecard generated', 'Kadi ya alama imeundwa')}
-          onGenerated={takeGenerated}
+          name={name}
+          entries={criteria}
+          entriesFrom={(generated: GeneratedCriterion[]) => generated.map(criterionDraft)}
         />
       </Row>
       <TextField

@@ -61,11 +61,6 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
     return mapResult(result, ({ stages: items, ...reply }) => ({ ...reply, items }));
   }
 
-  function takeGenerated(outlines: GeneratedStage[], generatedName: string | undefined) {
-    name.value = generatedName || name.value;
-    stages.value = outlines.map(stageDraft);
-  }
-
   return (
     <Card title={lang('Pipeline', 'Mfuatano')}>
       <TextField
@@ -94,7 +89,9 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
         id="wz-pipe-ai"
         request={generate}
         success={lang('Pipeline generated', 'Mfuatano umeundwa')}
-        onGenerated={takeGenerated}
+        name={name}
+        entries={stages}
+        entriesFrom={(outlines: GeneratedStage[]) => outlines.map(stageDraft)}
       />
     </Card>
   );
