@@ -64,6 +64,9 @@ function mountHost(): HTMLElement {
 let addition = '';
 let additionKind: ToastKind | undefined;
 const ADDITION_WAITS_MS = 400;
+/** A warning that was added goes on into what is said right after it, as by the next step of the same save. */
+let warned = { text: '', until: 0 };
+const NEXT_STEP_MS = 3000;
 
 /** Adds a sentence to the toast that is about to tell of a save, and its kind. Without one it stands alone. */
 export function addToToast(sentence: string, kind?: ToastKind): void {
@@ -74,6 +77,8 @@ export function addToToast(sentence: string, kind?: ToastKind): void {
 
 /** A short message that needs no answer. A new one replaces the one shown. */
 export function toast(text: string, wanted: ToastKind = 'success', options: ToastOptions = {}) {
+  if (additionKind === 'warning') warned = { text: addition, until: Date.now() + NEXT_STEP_MS };
+  else if (!addition && Date.now() < warned.until) [addition, additionKind] = [warned.text, 'warning'];
   const kind = wanted === 'error' ? wanted : (additionKind ?? wanted);
   const least = additionKind === 'warning' ? WARNING_MS : 0;
   const message = addition && text ? `${text.replace(/[^.!?…]$/u, '$&.')} ${addition}` : text || addition;
