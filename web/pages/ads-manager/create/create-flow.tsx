@@ -26,7 +26,7 @@ import type { FlowOptions, LoadedDraft } from './draft/draft.ts';
 import { adSetWord } from './draft/goals.ts';
 import { FIRST_STEPS, type Step, stepProblem } from './draft/step-checks.ts';
 import { isPooled, onlyPlatform, platformsOf, targetsOf } from './draft/targets.ts';
-import { type Flow, type OfFlow, startFlow } from './flow.ts';
+import { findLeftDraft, type Flow, type OfFlow, startFlow } from './flow.ts';
 import { FinishedPage } from './review/finished-page.tsx';
 import { LivePreview } from './review/live-preview.tsx';
 import { LivePlan, Plan } from './review/plan.tsx';
@@ -155,7 +155,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
     document.addEventListener('visibilitychange', flow.save);
     return () => {
       document.removeEventListener('visibilitychange', flow.save);
-      flow.save();
+      flow.leave();
     };
   }, [flow]);
   useLayoutEffect(() => top.current?.parentElement?.scrollTo(0, 0), [page.value]);
@@ -266,7 +266,7 @@ async function loadFlow(options: FlowOptions): Promise<Result<Flow>> {
   if (!tree.ok) return tree;
   const node = tree.data.find(({ campaign }) => campaign.campaignId === campaignId);
   if (campaignId && !node) return fail(lang('Campaign not found', 'Kampeni haikupatikana'));
-  return succeed(startFlow(options, listed.data, node));
+  return succeed(startFlow(options, listed.data, node, await findLeftDraft()));
 }
 
 function CreateFlow({ options, close }: { options: FlowOptions; close: () => void }) {

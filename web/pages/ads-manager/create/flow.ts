@@ -1,8 +1,9 @@
 import { computed, signal } from '@preact/signals';
 import { type AdAccount, canAdvertise } from '#contract/ads-manager/account.ts';
 import type { CampaignNode } from '#contract/ads-manager/campaign.ts';
+import { type DraftStore, draftKey, openDraft } from '#core/drafts/draft-store.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
-import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
+import { readStored, readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { type Fields, fieldsOf } from '#ui/form/field.ts';
 import { activeClientId, PREFERRED_PLATFORM_KEY } from '../ads-data.ts';
@@ -24,6 +25,8 @@ export interface Flow {
   /** Whether closing would lose what was entered: only the draft of a new campaign is kept, once it has begun. */
   hasUnkept(): boolean;
   save(): void;
+  /** The sheet is closed. What was begun waits for the next one. */
+  leave(): void;
   /** For good: a later `save` stores nothing. */
   forget(): void;
 }
@@ -45,16 +48,37 @@ export function chooseArrived(flow: Flow, asked: LoadedDraft, mediaIds: string[]
 /** A draft without any of these does not come back. */
 const comesBack = ({ objective, headline, budget }: Partial<Draft>) => Boolean(objective || headline || budget);
 
-function storedDraft(key: string): Partial<Draft> | undefined {
-  const stored = readStoredJson<Partial<Draft>>(key);
-  return Array.isArray(stored?.accountIds) && comesBack(stored) ? stored : undefined;
+export interface LeftDraft {
+  store: DraftStore<Partial<Draft>>;
+  stored: Partial<Draft> | undefined;
 }
 
-export function startFlow(options: FlowOptions, accounts: AdAccount[], node: CampaignNode | undefined): Flow {
+/** The ad that was begun for the shown client. What another open tab is writing stays there. */
+export async function findLeftDraft(): Promise<LeftDraft> {
+  const clientId = activeClientId.peek() ?? '';
+  const store = openDraft<Partial<Draft>>(draftKey(`ad:${clientId}`));
+  // It once lay under a key of its own.
+  const formerKey = `ads-draft:${tenantId()}:${actingUserId()}:${clientId}`;
+  const former = readStoredJson<Partial<Draft>>(formerKey);
+  if (former) store.write(former);
+  writeStored(formerKey, null);
+  const stored = former ?? store.read();
+  const isElsewhere = await store.leaveToWriter();
+  return {
+    store,
+    stored: !isElsewhere && Array.isArray(stored?.accountIds) && comesBack(stored) ? stored : undefined,
+  };
+}
+
+export function startFlow(
+  options: FlowOptions,
+  accounts: AdAccount[],
+  node: CampaignNode | undefined,
+  left: LeftDraft,
+): Flow {
   const fresh = freshDraft(options);
-  const key = `ads-draft:${tenantId()}:${actingUserId()}:${activeClientId.peek() ?? ''}`;
   let isKept = fresh.mode === 'new';
-  const stored = isKept ? storedDraft(key) : undefined;
+  const stored = isKept ? left.stored : undefined;
   const state = signal<Draft>({ ...fresh, ...stored, mode: fresh.mode });
   let known = state.peek();
   const library = mediaLibrary();
@@ -94,11 +118,15 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
     },
     save() {
       // An unchanged draft may have been changed, or submitted, in another tab.
-      if (isKept && state.peek() !== known) writeStoredJson(key, state.peek());
+      if (isKept && state.peek() !== known) left.store.write(state.peek());
       known = state.peek();
     },
+    leave() {
+      flow.save();
+      left.store.close();
+    },
     forget() {
-      if (isKept) writeStored(key, null);
+      if (isKept) left.store.write(undefined);
       isKept = false;
     },
   };
