@@ -307,11 +307,14 @@ test('a letter begun below or in the signature is kept, and stays in its own tab
   await expect(signature).toContainText('Habari');
   await page.locator('#cFrom').selectOption(outside);
   await expect(body).toHaveText(/Habari.*--Asha$/);
-  await expect(signature).toHaveText('--Asha');
+  await signature.getByText('Asha').click();
+  await page.keyboard.press('End');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('P.S. Kesho');
   await press(page, 'Signatures');
   await page.getByLabel('Include signature').uncheck();
   await expect(signature).toHaveCount(0);
-  await expect(body).toContainText('Habari');
+  await expect(body).toHaveText(/Habari[^-]*P\.S\. Kesho$/);
 
   const other = await page.context().newPage();
   await other.goto('/mail/');

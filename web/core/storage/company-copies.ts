@@ -1,4 +1,12 @@
-import { readStored, readStoredJson, storedKeys, writeForTab, writeStored, writeStoredJson } from './storage.ts';
+import {
+  readChoice,
+  readStored,
+  readStoredJson,
+  storedKeys,
+  writeForTab,
+  writeStored,
+  writeStoredJson,
+} from './storage.ts';
 
 const OWNER_KEY = 'vexla-copies-of';
 
@@ -41,12 +49,15 @@ export type CopyPrefix = (typeof COPY_PREFIXES)[number];
 
 type Row = Record<string, unknown>;
 
+/** In this tab, or last. */
+const isChosen = (id: unknown, key: string) => id === readChoice(key) || id === readStored(key);
+
 /** Rows that are on this device alone, or that a choice made here refers to. */
 const LASTING_ROWS: Partial<Record<CopyPrefix, (row: Row, company: string) => boolean>> = {
   'vexla-chat-conversations:': ({ lastPosition }) => lastPosition === undefined,
   'vexla-chat-messages:': ({ position, sending }) => !position || Boolean(sending),
-  'vexla-mfg-locations:': ({ id }, company) => id === readStored(`vexla-mfg-loc:${company}`),
-  'vexla-warehouses:': ({ warehouseId }, company) => warehouseId === readStored(`activeWarehouse:${company}`),
+  'vexla-mfg-locations:': ({ id }, company) => isChosen(id, `vexla-mfg-loc:${company}`),
+  'vexla-warehouses:': ({ warehouseId }, company) => isChosen(warehouseId, `activeWarehouse:${company}`),
 };
 
 /** Marks by which an older release says that the copy holds changes which the server has not heard of. */

@@ -16,15 +16,38 @@ function buildSignatureBlock(html: string): string {
   return `<div class="vx-sig" style="margin-top:8px">${hasSeparator ? '' : SEPARATOR}<div class="vx-sig-body">${markupOf(content)}</div></div>`;
 }
 
+const textOf = ({ html }: Signature) => parseBody(buildSignatureBlock(html)).textContent;
+const longer = (one: string, other: string) => (other.length > one.length ? other : one);
+
 export function removeSignatures(letter: Element): void {
   for (const block of letter.querySelectorAll('.vx-sig')) block.remove();
 }
 
-/** Makes a signature that was written into an ordinary part of the letter, which no other signature replaces. */
+function cutStart(block: Element, length: number): void {
+  const texts = document.createTreeWalker(block, NodeFilter.SHOW_TEXT);
+  const start = document.createRange();
+  start.setStart(block, 0);
+  let left = length;
+  for (let text = texts.nextNode(); text && left > 0; text = texts.nextNode()) {
+    const { length: size } = text.textContent ?? '';
+    start.setEnd(text, Math.min(left, size));
+    left -= size;
+  }
+  start.deleteContents();
+}
+
+/**
+ * What was written into a signature is an ordinary part of the letter, which no other signature replaces. Of one that was
+ * written on below, only the signature itself goes.
+ */
 export function keepWrittenInto(letter: Element): void {
   for (const block of letter.querySelectorAll('.vx-sig')) {
-    if (!block.textContent.trim() || isSignature(block, signatures.peek())) continue;
-    for (const part of [block, ...block.querySelectorAll('.vx-sig-sep, .vx-sig-body')]) part.removeAttribute('class');
+    const known = signatures.peek().map(textOf);
+    const { length } = known.filter((text) => block.textContent.startsWith(text)).reduce(longer, '');
+    if (length < block.textContent.trimEnd().length) {
+      cutStart(block, length);
+      for (const part of [block, ...block.querySelectorAll('.vx-sig-sep, .vx-sig-body')]) part.removeAttribute('class');
+    }
   }
 }
 
@@ -42,8 +65,8 @@ export function applySignature({ box: { current: letter }, nodesOf }: EditableBo
 }
 
 /** Whoever writes into the block has written a letter. */
-export const isSignature = (block: Element, signatures: readonly Signature[]) =>
-  signatures.some(({ html }) => parseBody(buildSignatureBlock(html)).textContent === block.textContent);
+export const isSignature = (block: Element, known: readonly Signature[]) =>
+  known.some((signature) => textOf(signature) === block.textContent);
 
 /** Where the writer's own words end: above the signature and the quote. Nothing when there is neither. */
 export function lastOwnLine(letter: Element): Element | undefined {
