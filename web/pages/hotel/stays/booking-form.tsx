@@ -69,8 +69,11 @@ function TermFields({ fields, roomTypeId }: { fields: Fields<StayTerms>; roomTyp
   );
 }
 
-async function announceBooking(reservationId: string, { guestId, checkIn, checkOut }: StayTerms): Promise<void> {
+/** With a `warning`, the terms have been corrected since, and the guest is not told of the old ones. */
+async function announceBooking(reservationId: string, terms: StayTerms, warning?: string): Promise<void> {
+  const { guestId, checkIn, checkOut } = terms;
   logActivity(guestId, 'hotel-reservation', `New reservation: ${checkIn} to ${checkOut}`);
+  if (warning) return;
   const guest = await hotelData.call('GET /hotel/guests/:guestId', { params: { guestId } });
   if (guest.ok && guest.data.phone) await sendConfirmation(reservationId, 'sms');
 }
@@ -157,10 +160,10 @@ export async function openBookingForm(): Promise<void> {
       codes: { 409: lang('Room type fully booked for these dates', 'Vyumba vya aina hii vimejaa kwa tarehe hizi') },
     },
     success: lang('Reservation created', 'Nafasi imewekwa'),
-    async onSaved({ reservationId }, values) {
+    async onSaved({ reservationId }, values, warning) {
       if (registered) await crmSyncGuest(registered);
       const { guestId } = (values.isNewGuest && registered) || values;
-      await announceBooking(reservationId, { ...values, guestId });
+      await announceBooking(reservationId, { ...values, guestId }, warning);
     },
     body: ({ fields, values, set }) => (
       <>
