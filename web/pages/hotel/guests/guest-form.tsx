@@ -133,9 +133,10 @@ export function registerGuest() {
     submit: (values) => createGuest(sentGuest(values)),
     failure: lang('Failed to save guest', 'Imeshindwa kuhifadhi mgeni'),
     success: lang('Guest registered', 'Mgeni amesajiliwa'),
-    onSaved(guest) {
+    onSaved(guest, _values, warning) {
       void crmSyncGuest(guest);
-      if (guest.phone)
+      // With a warning, it may be the number that has been corrected since.
+      if (guest.phone && !warning)
         void msgSendNotification('sms', { phone: guest.phone }, 'hotel-welcome', { guestName: guest.firstName });
     },
     body: ({ fields }) => <GuestFields fields={fields} required={bothNames} lastNameRequired={bothNames} />,
