@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
@@ -301,8 +301,10 @@ test('bags that loose coffee is shipped in are not taken from a new delivery', a
   expect(clean).toMatchObject([{ closingKg: 160, closingBags: 5 }]);
 });
 
-test('an old shortage stops no new record', async () => {
+test('an old shortage stops no new record, though both are of one moment', async () => {
   const owner = await testCompany();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   const delivery = { Batch: 'B', Farmer: 'Asha', 'Product form': 'green', 'Parchment kg': '100' };
   await step(owner, 'parchment-intake', delivery);
   const { actionId, details } = await step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '100' });

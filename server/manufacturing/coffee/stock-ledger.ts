@@ -3,14 +3,14 @@ import { COMMODITIES, type LedgerRow, stageNamed, type StockLedger } from '#cont
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { type ActionRecord, liveActions } from '../action-records.ts';
+import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules } from '../action-rules.ts';
 import { STOCK_STEPS, type Works } from './stock-steps.ts';
 import { createStore, type Draw, type Lot } from './store.ts';
 
 const DISPATCHES = new Set(['coffee-sale', 'coffee-release-fulfil', 'coffee-movement-dispatch']);
 
-/** The ledger keeps no balances: it is the records, played through in their order. */
+/** The ledger keeps no balances: it is the records, played through in their order. A cancelled one changes nothing. */
 function replay(
   context: TenantContext,
   afterEach: (action: ActionRecord, changes: Lot[]) => void,
@@ -26,20 +26,24 @@ function replay(
     onTheRoad: new Map(),
     deals: new Map(),
   };
-  for (const action of liveActions(context, ...Object.keys(STOCK_STEPS))) {
+  for (const action of actions.list(context, { actionType: { in: Object.keys(STOCK_STEPS) } })) {
     playing = action;
-    STOCK_STEPS[action.actionType]?.(works, action.details, action.actionId);
+    if (!action.isVoided) STOCK_STEPS[action.actionType]?.(works, action.details, action.actionId);
     afterEach(action, changes.splice(0));
   }
 }
 
 /** What was recorded before the changed record can't run short by it, and an old shortage must not stop new work. */
-function requireHeld(context: TenantContext, { createdAt }: ActionRecord): void {
+function requireHeld(context: TenantContext, { actionId }: ActionRecord): void {
+  // Its place tells what came before it: two records may be of one moment.
+  let isPast = false;
   replay(
     context,
-    () => undefined,
+    (action) => {
+      isPast ||= action.actionId === actionId;
+    },
     ({ commodity, batch, kg }, held, action) => {
-      if (action && action.createdAt < createdAt) return;
+      if (!isPast && action?.actionId !== actionId) return;
       const stage = stageNamed(commodity);
       const goods = [stage?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
       const bidhaa = [stage?.sw, batch && `ya kundi ${batch}`].filter(Boolean).join(' ');
