@@ -1,7 +1,7 @@
 import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
 import { joined } from '#core/requests/joined.ts';
 import { catalogue as inventory } from '../item-catalogue/catalogue.ts';
-import { readFrom } from '../manufacturing-records/action-data.ts';
+import { actionsOf, readFrom } from '../manufacturing-records/action-data.ts';
 import { carriedCosts, parseMaterials, type UnitCosts, unitCostsOf } from '../manufacturing-records/materials.ts';
 import { type CatalogueItem, parseCatalogue } from './catalogue-item.ts';
 
@@ -12,14 +12,20 @@ export interface CostedCatalogue {
 
 export const materialLines = readFrom(['stock-receive'], parseMaterials);
 
+/** Whole or not at all: a save looks through it for the same name. */
 export const catalogueItems = readFrom(CATALOGUE_TYPES, parseCatalogue);
 
-/** What is sold can be shown and charged without its costs, but none is worked out from only some of the receipts. */
+const lists = CATALOGUE_TYPES.map(actionsOf);
+
+/**
+ * What did arrive: the food can be sold while the drinks can't be read. It can be shown and charged without its costs, but
+ * none is worked out from only some of the receipts.
+ */
 export const costedCatalogue = joined(
-  [catalogueItems],
+  [],
   (): CostedCatalogue => ({
-    items: catalogueItems.data ?? [],
+    items: parseCatalogue(lists.flatMap((list) => list.data ?? [])),
     costs: new Map(materialLines.data && [...carriedCosts(inventory.data ?? []), ...unitCostsOf(materialLines.data)]),
   }),
-  [materialLines],
+  [...lists, materialLines],
 );

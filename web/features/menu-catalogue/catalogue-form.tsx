@@ -193,11 +193,11 @@ function startingFrom(entry: CatalogueEntry): CatalogueEntry {
 
 /** The recipe's cost is saved with the item, so the receipts must be in hand. */
 async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<string | undefined> {
-  const [loaded, receipts] = await Promise.all([costedCatalogue.load(), materialLines.load()]);
+  const [loaded, receipts] = await Promise.all([catalogueItems.load(), materialLines.load()]);
   if (!loaded.ok) return failureText(loaded);
   if (!receipts.ok) return failureText(receipts);
   const isNewName = !isSameName(name, own?.name ?? '');
-  const isTaken = isNewName && loaded.data.items.some((item) => isSameName(item.name, name));
+  const isTaken = isNewName && loaded.data.some((item) => isSameName(item.name, name));
   return isTaken ? lang('Another item already has this name.', 'Bidhaa nyingine tayari ina jina hili.') : undefined;
 }
 

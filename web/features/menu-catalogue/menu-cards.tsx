@@ -4,6 +4,7 @@ import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -18,7 +19,7 @@ import { useScreenOffer } from '#ui/screen/screen-context.ts';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
-import { type CostedCatalogue, costedCatalogue } from './catalogue-data.ts';
+import { catalogueItems, type CostedCatalogue, costedCatalogue } from './catalogue-data.ts';
 import { type CatalogueItem, itemCost, type ItemUse } from './catalogue-item.ts';
 import { costLine, ItemPicture } from './item-picture.tsx';
 import { itemTypes } from './item-types.ts';
@@ -154,11 +155,18 @@ function Cards({ items, costs, ...handling }: CostedCatalogue & Handling) {
   );
 }
 
+/** Whether a shelf is empty is known only once all lists have come. */
+const wholeCatalogue = joined(
+  [catalogueItems, costedCatalogue],
+  (): CostedCatalogue => costedCatalogue.data ?? { items: [], costs: new Map() },
+);
+
 /** The catalogue's items of some types, in that order, as cards under their categories. */
 export function MenuCards({ itemTypes, ...handling }: Handling & { itemTypes: readonly string[] }) {
   useFresh(costedCatalogue, 30_000);
+  const hasSome = costedCatalogue.data?.items.some(({ itemType }) => itemTypes.includes(itemType));
   return (
-    <Loaded resource={costedCatalogue}>
+    <Loaded resource={hasSome ? costedCatalogue : wholeCatalogue}>
       {({ items, costs }) => (
         <Cards
           key={itemTypes.join()}

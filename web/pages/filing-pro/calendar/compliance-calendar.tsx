@@ -30,10 +30,14 @@ interface DueDay {
   tasks: FilingTask[];
 }
 
-const dueByDay = joined([filings, filingTasks], () => ({
-  filings: Map.groupBy(filings.data ?? [], dueDayOf),
-  tasks: Map.groupBy(filingTasks.data ?? [], dueDayOf),
-}));
+const dueByDay = joined(
+  [filings],
+  () => ({
+    filings: Map.groupBy(filings.data ?? [], dueDayOf),
+    tasks: Map.groupBy(filingTasks.data ?? [], dueDayOf),
+  }),
+  [filingTasks],
+);
 
 function dueOn(day: string): DueDay {
   return { day, filings: dueByDay.data?.filings.get(day) ?? [], tasks: dueByDay.data?.tasks.get(day) ?? [] };

@@ -12,7 +12,7 @@ import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { DeadlineList, UpcomingDeadlines } from '../filings/deadline-list.tsx';
-import { addFiling, filings, filingTasks, summary } from '../filings/filing-data.ts';
+import { addFiling, filings, filingTasks, isOverdue, overdueFilings, summary } from '../filings/filing-data.ts';
 import { statusOf } from '../tasks/task-actions.ts';
 import { TaskItems } from '../tasks/task-items.tsx';
 import { daysText, FILING_WORDS } from '../words.ts';
@@ -20,8 +20,6 @@ import { hasNoFilings, nextStep } from './home-figures.ts';
 import { books, taxBalances, taxBreakdown, taxOwed } from './tax-liabilities.ts';
 
 const MOST_ROWS = 5;
-
-const isOverdue = (filing: Filing) => filing.status === 'overdue';
 
 function countsByMonth(counts: (filing: Filing) => boolean): number[] {
   const months = (filings.data ?? []).filter(counts).map((filing) => dueDayOf(filing).slice(0, 7));
@@ -120,10 +118,10 @@ export function View() {
         <UpcomingDeadlines />
         <Stack>
           <Card title={lang('Overdue Filings', 'Mawasilisho Yaliyochelewa')}>
-            <Loaded resource={filings}>
-              {(all) => (
+            <Loaded resource={overdueFilings}>
+              {(late) => (
                 <DeadlineList
-                  filings={all.filter(isOverdue).slice(0, MOST_ROWS)}
+                  filings={late.slice(0, MOST_ROWS)}
                   empty={lang('Nothing is overdue', 'Hakuna kilichochelewa')}
                 />
               )}

@@ -21,7 +21,10 @@ export const filingData = createModuleData({
 const listed = filingData.list('GET /filing-pro/filings', 'filings');
 const overdue = filingData.list('GET /filing-pro/overdue', 'filings?');
 
-export const filings = joined([listed, overdue], () => withOverdue(listed.data ?? [], overdue.data ?? []));
+/** Without the list of the overdue ones, the rest still shows. */
+export const filings = joined([listed], () => withOverdue(listed.data ?? [], overdue.data ?? []), [overdue]);
+export const isOverdue = (filing: Filing) => filing.status === 'overdue';
+export const overdueFilings = joined([filings, overdue], () => (filings.data ?? []).filter(isOverdue));
 export const summary = filingData.resource('GET /filing-pro/summary');
 export const filingTasks = filingData.list('GET /filing-pro/tasks', 'tasks');
 

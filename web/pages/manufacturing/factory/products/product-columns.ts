@@ -2,7 +2,7 @@ import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { joined } from '#core/requests/joined.ts';
 import { can } from '#core/session/rights.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
-import { costedCatalogue } from '#features/menu-catalogue/catalogue-data.ts';
+import { catalogueItems, costedCatalogue } from '#features/menu-catalogue/catalogue-data.ts';
 import { type CatalogueItem, itemCost, mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
@@ -11,7 +11,7 @@ import { modeWords } from '../mode-words.ts';
 
 export type CostedProduct = CatalogueItem & { cost: number };
 
-export const costedProducts = joined([costedCatalogue], (): CostedProduct[] => {
+export const costedProducts = joined([catalogueItems, costedCatalogue], (): CostedProduct[] => {
   const { items = [], costs = new Map() } = costedCatalogue.data ?? {};
   return mergedByName(items).map((item) => ({ ...item, cost: itemCost(item, items, costs) }));
 });
