@@ -77,10 +77,17 @@ test('a client is edited, given a task and a file, and sent a link, all from the
 });
 
 test('the invoice editor gives its notice on legal fees only to a Tanzanian firm', async ({ page, company }) => {
-  const settingsRead = page.waitForResponse('**/api/attorneys/settings');
-  await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
-  await settingsRead;
-  await expect(page.getByText('Tax on legal fees is compulsory')).toBeHidden();
+  const notice = page.getByText(/legal fees/);
+  const failRead = () => page.route('**/api/attorneys/settings', (route) => route.fulfill({ status: 503, json: {} }));
+  for (const isUp of [true, false]) {
+    if (!isUp) await failRead();
+    const settingsRead = page.waitForResponse('**/api/attorneys/settings');
+    await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
+    await settingsRead;
+    await expect(page.getByRole('dialog', { name: 'New Invoice' })).toBeVisible();
+    await expect(notice).toBeHidden();
+  }
+  await page.unroute('**/api/attorneys/settings');
   await company.api.patch(`${AT}/settings`, { barCountry: 'TZ' });
   await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
   await expect(page.getByText('Legal fee lines default to VAT 18%')).toBeVisible();
@@ -94,6 +101,10 @@ test('the invoice editor gives its notice on legal fees only to a Tanzanian firm
   await expect(taxes).toHaveCount(1);
   await press(editor, 'Add line');
   await expect(taxes).toHaveCount(2);
+
+  await failRead();
+  await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
+  await expect(notice).toHaveText('Could not check whether legal fees need VAT here.');
 });
 
 test('an opposing party is blocked, and the decision is kept', async ({ page, company }) => {

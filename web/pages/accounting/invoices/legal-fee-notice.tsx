@@ -2,6 +2,7 @@ import { useEffect } from 'preact/hooks';
 import { legalFeeTax } from '#contract/attorneys/legal-fee-tax.ts';
 import { lang } from '#core/language.ts';
 import { isPassing } from '#core/requests/request.ts';
+import { companyCopy } from '#core/storage/tenant-storage.ts';
 import { isBlankRow, isItemRow, type ItemRow, type SheetRow } from '#features/line-sheet/sheet-row.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -10,6 +11,8 @@ import { accountingData } from '../accounting-api.ts';
 import type { DocumentForm } from '../documents/document-values.ts';
 
 const firmSettings = accountingData.resource('GET /attorneys/settings', { bare: true });
+/** What was last read: a shop whose connection fails need not hear of legal fees. */
+const wasFirm = companyCopy<boolean>('vexla-setting-law-firm:');
 
 /** A line that was just added. A chosen "No Tax" has an id of its own, and stays. */
 const isNewLine = (row: SheetRow) => isItemRow(row) && isBlankRow(row) && row.taxRate === 0 && !row.taxId;
@@ -34,6 +37,9 @@ export function LegalFeeNotice({ form }: { form: DocumentForm }) {
   }
 
   useEffect(() => {
+    if (firmSettings.data) wasFirm.write(applies || null);
+  }, [firmSettings.data]);
+  useEffect(() => {
     if (applies) addVat(() => true);
   }, [applies]);
   useEffect(() => {
@@ -42,7 +48,7 @@ export function LegalFeeNotice({ form }: { form: DocumentForm }) {
 
   const state = firmSettings.state.value;
   // Who may not open the law-firm module sells no legal services.
-  if (state.status === 'failed' && isPassing(state.failure)) {
+  if (state.status === 'failed' && isPassing(state.failure) && wasFirm.read()) {
     return (
       <Notice
         tone="warning"
