@@ -3,7 +3,7 @@ import { BASE_CURRENCY, sumBy } from '../money.ts';
 import type { OrderGroup, OrderRequest, RequestLine } from './order-request.ts';
 import type { GoodsReceipt, OrderLine, OrderPayment, PurchaseOrder } from './purchase-order.ts';
 
-// Records as a server may give them. Some fields may be absent, and older ones stand under another name.
+// Records as a server may give them. Some fields may be absent or null, and older ones stand under another name.
 
 interface ServedOrderLine extends Partial<OrderLine> {
   id?: string;
@@ -23,8 +23,10 @@ export interface ServedOrder
   lines?: ServedOrderLine[];
 }
 
-function orderLineFrom({ id = '', productId, quantity = 0, unitPrice = 0, ...line }: ServedOrderLine): OrderLine {
-  const { quantityOrdered = quantity, unitCost = unitPrice, itemId = productId } = line;
+function orderLineFrom({ id = '', productId, quantity, unitPrice, ...line }: ServedOrderLine): OrderLine {
+  const quantityOrdered = line.quantityOrdered ?? quantity ?? 0;
+  const unitCost = line.unitCost ?? unitPrice ?? 0;
+  const itemId = line.itemId ?? productId;
   return {
     ...line,
     purchaseOrderLineId: line.purchaseOrderLineId || id,
@@ -63,7 +65,7 @@ export interface ServedReceipt extends Partial<GoodsReceipt> {
 }
 
 export function receiptFrom({ id = '', createdAt = '', ...receipt }: ServedReceipt): GoodsReceipt {
-  const { purchaseOrderId = '' } = receipt;
+  const purchaseOrderId = receipt.purchaseOrderId ?? '';
   return {
     ...receipt,
     receiptId: receipt.receiptId || id,
@@ -79,9 +81,13 @@ export interface ServedPayment extends Partial<OrderPayment> {
   paidAmount?: number;
 }
 
-export function paymentFrom({ paidAmount = 0, ...payment }: ServedPayment): OrderPayment {
-  const { amount = paidAmount, paymentId = '', paymentDate = '' } = payment;
-  return { ...payment, amount, paymentId, paymentDate };
+export function paymentFrom({ paidAmount, ...payment }: ServedPayment): OrderPayment {
+  return {
+    ...payment,
+    amount: payment.amount ?? paidAmount ?? 0,
+    paymentId: payment.paymentId ?? '',
+    paymentDate: payment.paymentDate ?? '',
+  };
 }
 
 interface ServedRequestLine extends Partial<RequestLine> {
@@ -109,7 +115,8 @@ function requestLineFrom({ description, ...line }: ServedRequestLine): RequestLi
 }
 
 export function requestFrom(request: ServedRequest): OrderRequest {
-  const { orderRequestId, lines = [], purchaseOrders = [] } = request;
+  const { orderRequestId } = request;
+  const lines = request.lines ?? [];
   const allocations = new Map(
     lines.flatMap((line) => line.allocations ?? []).map((order) => [order.purchaseOrderId, order]),
   );
@@ -121,14 +128,16 @@ export function requestFrom(request: ServedRequest): OrderRequest {
     requestedByName: request.requestedByName ?? '',
     lines: lines.map(requestLineFrom),
     // A group need not repeat the names that its lines' allocations hold.
-    purchaseOrders: purchaseOrders.map((group) => ({
-      purchaseOrderNumber: 'PO',
-      supplierName: '',
-      totalAmount: 0,
-      currencyCode: BASE_CURRENCY,
-      bills: [],
-      ...allocations.get(group.purchaseOrderId),
-      ...group,
-    })),
+    purchaseOrders: (request.purchaseOrders ?? []).map((group) => {
+      const named = allocations.get(group.purchaseOrderId);
+      return {
+        ...group,
+        purchaseOrderNumber: group.purchaseOrderNumber ?? named?.purchaseOrderNumber ?? 'PO',
+        supplierName: group.supplierName ?? named?.supplierName ?? '',
+        totalAmount: group.totalAmount ?? 0,
+        currencyCode: group.currencyCode ?? BASE_CURRENCY,
+        bills: group.bills ?? [],
+      };
+    }),
   };
 }

@@ -163,12 +163,13 @@ export function NumberField(props: NumberFieldProps) {
     {
       empty,
       parse: (text) => (point.isDoubtful(text) ? undefined : commas.parse(text)),
-      format: (value) => (value === null || value === empty ? '' : numberText(value, props)),
+      // A record may lack the field.
+      format: (value) => (typeof value !== 'number' || value === empty ? '' : numberText(value, props)),
       unreadableMessage: (text) =>
         point.isDoubtful(text)
           ? lang('Enter thousands as 25,000 or 25000.', 'Andika maelfu hivi: 25,000 au 25000.')
           : lang('Enter a number, with a point before decimals: 2.5', 'Weka namba, na nukta kabla ya desimali: 2.5'),
-      problem: (value) => (value === null ? undefined : numberProblem(value, props)),
+      problem: (value) => (typeof value === 'number' ? numberProblem(value, props) : undefined),
     },
   );
 

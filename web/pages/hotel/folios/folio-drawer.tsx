@@ -25,8 +25,8 @@ import { askForPayment, refundMoney } from './payment-form.tsx';
 
 const isChangeable = (folio: Folio) => folio.status === 'open' && may('folios.write');
 
-const invoicesOf = ({ invoiceNumber, companyInvoices = [] }: Folio) =>
-  [invoiceNumber, ...companyInvoices].filter(Boolean).join(', ');
+const invoicesOf = ({ invoiceNumber, companyInvoices }: Folio) =>
+  [invoiceNumber, ...(companyInvoices ?? [])].filter(Boolean).join(', ');
 
 /** Of what was paid, what can be given back: all of it until the stay is settled, then what is left. */
 function mayRefund({ status, paid, balance }: Folio): boolean {
@@ -115,10 +115,10 @@ function reopen(folio: Folio) {
   });
 }
 
-function lineDetail({ lineType, allocations = [] }: FolioLine): string {
+function lineDetail({ lineType, allocations }: FolioLine): string {
   return dotted(
     lineTypes.label(lineType),
-    ...allocations.map(({ payerLabel, amount }) => `${payers.label(payerLabel)} ${formatMoney(amount)}`),
+    ...(allocations ?? []).map(({ payerLabel, amount }) => `${payers.label(payerLabel)} ${formatMoney(amount)}`),
   );
 }
 
@@ -219,7 +219,9 @@ function FolioDrawer({ folioId, close }: { folioId: string; close: () => void })
     <RecordDrawer
       source={source}
       kind={lang('Folio', 'Bili')}
-      describe={(folio: Folio) => describeFolio(folio, close)}
+      describe={(folio: Folio) =>
+        describeFolio({ ...folio, lines: folio.lines ?? [], payments: folio.payments ?? [] }, close)
+      }
     />
   );
 }

@@ -82,8 +82,8 @@ export function editLine({ folioId }: Folio, line: FolioLine) {
 const typedLabel = (share: Allocation | undefined, unnamed: string) =>
   !share || share.payerLabel === unnamed ? '' : share.payerLabel;
 
-function sharesOf({ allocations = [], amount }: FolioLine) {
-  const [guest, company] = allocations;
+function sharesOf({ allocations, amount }: FolioLine) {
+  const [guest, company] = allocations ?? [];
   return {
     guestShare: guest?.amount ?? amount,
     guestLabel: typedLabel(guest, 'Guest'),

@@ -109,8 +109,15 @@ function Preferences({ guest, stays, complaints }: GuestView) {
   );
 }
 
-function describeGuest(view: GuestView, close: () => void): RecordLook {
-  const { guest } = view;
+function describeGuest(served: GuestView, close: () => void): RecordLook {
+  const { guest } = served;
+  const view = {
+    ...served,
+    stays: served.stays ?? [],
+    folios: served.folios ?? [],
+    complaints: served.complaints ?? [],
+    activities: served.activities ?? [],
+  };
   return {
     name: guestName(guest),
     description: dotted(formatPhone(guest.phone), guest.company),

@@ -38,9 +38,9 @@ const roomTypeValues = (type: Partial<RoomType>) => ({
 const planValues = ({ name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy }: typeof USUAL_PLAN) => ({
   name,
   roomTypeId,
-  weekdayRate,
-  weekendRate,
-  cancellationPolicy,
+  weekdayRate: weekdayRate ?? 0,
+  weekendRate: weekendRate ?? 0,
+  cancellationPolicy: cancellationPolicy ?? '',
 });
 
 export function openRoomTypeForm(stored?: RoomType, name = '') {

@@ -192,8 +192,8 @@ const termsOf = ({ guestId, ratePlanId, checkIn, checkOut, adults, kids }: Reser
   ratePlanId: ratePlanId ?? '',
   checkIn,
   checkOut,
-  adults,
-  kids,
+  adults: adults ?? 1,
+  kids: kids ?? 0,
 });
 
 export function modifyReservation(stay: Reservation) {

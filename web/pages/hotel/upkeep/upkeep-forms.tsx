@@ -159,7 +159,7 @@ const ticketValues = ({ roomId, severity, title, description, status, assignedTo
   roomId,
   severity,
   title,
-  description,
+  description: description ?? '',
   status,
   assignedToUserId: assignedToUserId ?? '',
 });
