@@ -80,3 +80,9 @@ export function phonePlugins(): PhonePlugins {
 export function desktopBridge(): Partial<DesktopBridge> {
   return globalThis.VexlaDesktop ?? {};
 }
+
+/** An iPhone or an iPad. The latter calls itself a Mac, but has a touch screen. */
+export function isApplePhone(): boolean {
+  const { userAgent, maxTouchPoints } = navigator;
+  return /iPhone|iPad|iPod/.test(userAgent) || (userAgent.includes('Macintosh') && maxTouchPoints > 1);
+}

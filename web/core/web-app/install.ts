@@ -1,15 +1,15 @@
-import { isInstalledAppShell, isStandalone } from '#core/surface/surface.ts';
+import { isApplePhone, isInstalledAppShell, isStandalone } from '#core/surface/surface.ts';
 import { heldInstallPrompt } from './install-prompt.ts';
 
 export type InstallKind = 'installed' | 'prompt' | 'ios-share' | 'mac-safari' | 'menu' | 'unsupported';
 
 /** How this browser installs a site by hand. */
 export function manualInstallKind(): 'ios-share' | 'mac-safari' | 'menu' {
-  const { userAgent, maxTouchPoints } = navigator;
-  const isMac = userAgent.includes('Macintosh');
-  // An iPad calls itself a Mac, but has a touch screen.
-  if (/iPhone|iPad|iPod/.test(userAgent) || (isMac && maxTouchPoints > 1)) return 'ios-share';
-  return isMac && userAgent.includes('Safari') && !/Chrome|Firefox/.test(userAgent) ? 'mac-safari' : 'menu';
+  const { userAgent } = navigator;
+  if (isApplePhone()) return 'ios-share';
+  return userAgent.includes('Macintosh') && userAgent.includes('Safari') && !/Chrome|Firefox/.test(userAgent)
+    ? 'mac-safari'
+    : 'menu';
 }
 
 /** A component that calls it is drawn again when the browser makes its offer. */

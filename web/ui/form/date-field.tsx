@@ -2,6 +2,7 @@ import { CalendarDays } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { calendarDay, parseDayFirst, formatDayFirst } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
+import { isApplePhone } from '#core/surface/surface.ts';
 import { classNames } from '../class-names.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
 import type { Binding, Field } from './field.ts';
@@ -39,6 +40,12 @@ export function DateField(props: DayProps & DayLimits) {
     problem: (value) => limitProblem(calendarDay(value), props),
   });
 
+  function openCalendar() {
+    // There, `showPicker` does nothing, and the focus opens the calendar. Elsewhere, Tab would go on from the unseen box.
+    if (isApplePhone()) calendar.current?.focus();
+    else calendar.current?.showPicker();
+  }
+
   const calendarButton = (
     <button
       type="button"
@@ -46,7 +53,7 @@ export function DateField(props: DayProps & DayLimits) {
       tabIndex={-1}
       disabled={props.disabled || props.readOnly}
       aria-label={lang('Calendar', 'Kalenda')}
-      onClick={() => calendar.current?.showPicker()}
+      onClick={openCalendar}
     >
       <CalendarDays size={16} />
     </button>
