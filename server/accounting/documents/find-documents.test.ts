@@ -87,6 +87,8 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
   };
   const names = async (query: string) => (await find(`limit=9&offset=0&${query}`)).map((found) => found.customerName);
   expect(await names('purchases=1')).toEqual(['Garage', 'Mill']);
+  for (const search of ['professional', 'wataalamu'])
+    expect(await names(`documentType=expense&search=${search}`)).toEqual(['Staff payroll May', 'Garage']);
   expect(await names('fiscal=any')).toEqual(['Neema', 'Juma']);
   expect(await names('fiscal=not_prepared')).toEqual(['Juma']);
   const counts = await find('documentType=invoice&summed=fiscal');

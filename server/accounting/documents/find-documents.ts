@@ -11,6 +11,7 @@ import { DOCUMENTS_OF, type LedgerSide } from '#contract/accounting/open-items.t
 import { bareNumber, LOOSE_SIGNS } from '#contract/accounting/supplier-number.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
+import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import type { OutsidePeriod } from '#contract/requests.ts';
 import { holdsWords, plainLetters, searchableText, searchWords } from '#contract/search-text.ts';
@@ -109,7 +110,9 @@ function withText(context: MemberContext, { search, documentType = '' }: Query):
     const conditions: Condition[] = [[found, context.tenantId, ...values]];
     if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, typed]);
     if (documentType === 'expense') {
-      const named = accounts.list(context).filter(({ name }) => holdsWords(plainLetters(name), [spellings]));
+      const named = accounts
+        .list(context)
+        .filter(({ name }) => holdsWords(plainLetters(`${name} ${swahiliAccountName(name)}`), [spellings]));
       conditions.push([CATEGORY, JSON.stringify(named.map(({ accountCode }) => accountCode)), typed]);
     }
     return anyOf(conditions);

@@ -1,5 +1,6 @@
 import type { Account } from '#contract/ledger/account.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
+import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { holdsWords, plainLetters, searchWords } from '#contract/search-text.ts';
 import type { CostEntry } from '#contract/teamwork/project.ts';
@@ -22,7 +23,9 @@ export function findCosts(context: TenantContext, { search, ...scope }: CostScop
   const costAccounts = accounts.list(context, { category: 'expense' });
   const idsOf = (wanted: Account[]) => wanted.map(({ accountId }) => accountId);
   const named = (word: string[]) =>
-    costAccounts.filter(({ accountCode, name }) => holdsWords(plainLetters(`${accountCode} ${name}`), [word]));
+    costAccounts.filter(({ accountCode, name }) =>
+      holdsWords(plainLetters(`${accountCode} ${name} ${swahiliAccountName(name)}`), [word]),
+    );
   const costIds = new Set(idsOf(costAccounts));
   const places = placesOfEntries(context, {
     ...scope,
