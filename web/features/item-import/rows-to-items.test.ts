@@ -66,6 +66,20 @@ it('takes a row of the category for services as one, where nothing else tells', 
   });
 });
 
+it('takes what stands under "Aina" for the category, unless it says goods or service', async () => {
+  const file =
+    'Jina,Kundi,Aina\nSoda,,Non-alcoholic\nUfundi,,Huduma\nRangi,,Inventory item\nKofia,Nguo,Michezo\nMbegu,,Stockfeed';
+  expect(await read(file)).toMatchObject({
+    items: [
+      { category: 'Non-alcoholic', itemType: 'goods' },
+      { category: '', itemType: 'service' },
+      { category: '', itemType: 'goods' },
+      { category: 'Nguo', itemType: 'goods' },
+      { category: 'Stockfeed', itemType: 'goods' },
+    ],
+  });
+});
+
 it('leaves out the sums and the headings of a price list, and names them', async () => {
   const file =
     'Item,Sale Price,Unit Cost,Stock Qty,Expiry\nVINYWAJI\nSoda,700,500,300,3/4/2099\nMaji,500,300,50,3/14/2099\nJUMLA,,,350';

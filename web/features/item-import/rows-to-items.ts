@@ -95,6 +95,10 @@ function expiryIn({ cell, heading, dateOrder }: ItemRow): string {
   );
 }
 
+const IS_SERVICE = /^(service|huduma|non.?(stock|inventory|track))/i;
+const saysType = (text: string) =>
+  IS_SERVICE.test(text) || /^(stock|stocked|inventory)\b/i.test(text) || !sanitizeItemCategory(text);
+
 function itemFrom(row: ItemRow, findPlace: PlaceFinder): NewItem {
   const text = (key: ImportKey) => textOf(row.cell(key));
   if (!text('name')) throw new RowFault(lang('Name is required', 'Jina linahitajika'));
@@ -108,13 +112,15 @@ function itemFrom(row: ItemRow, findPlace: PlaceFinder): NewItem {
         ),
       );
   }
-  const type = text('itemType') || text('trackingMode');
-  const isService = type ? /^(service|huduma|non)/i.test(type) : /^(services?|huduma)$/i.test(text('category'));
+  // Many lists head their categories "Type" or "Aina".
+  const type = saysType(text('itemType')) ? text('itemType') : '';
+  const kind = type || text('trackingMode');
+  const isService = kind ? IS_SERVICE.test(kind) : /^(services?|huduma)$/i.test(text('category'));
   const expiryDate = expiryIn(row);
   return {
     name: text('name'),
     sku: text('sku'),
-    category: sanitizeItemCategory(text('category')),
+    category: sanitizeItemCategory(text('category')) || (type ? '' : sanitizeItemCategory(text('itemType'))),
     itemType: isService ? 'service' : 'goods',
     trackingMode: isService ? 'service' : 'stocked',
     unitOfMeasure: text('unitOfMeasure') || 'pcs',
