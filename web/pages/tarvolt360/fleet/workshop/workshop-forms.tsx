@@ -170,7 +170,8 @@ export const workshopForms: Forms = {
     }),
   }),
   workOrder(opened) {
-    const take = takeWork(textIn(opened, 'workOrderId') ? undefined : textIn(opened, 'title'));
+    const isFromWork = !textIn(opened, 'workOrderId') && (textIn(opened, 'defectId') || textIn(opened, 'scheduleId'));
+    const take = takeWork(isFromWork ? textIn(opened, 'title') : undefined);
     return {
       title: lang('New work order', 'Agizo jipya la kazi'),
       fields: [
