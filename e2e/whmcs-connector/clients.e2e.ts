@@ -178,6 +178,13 @@ test("the next client's move takes neither the mailboxes nor the account of the 
     if (request.url().endsWith('/migrations/jobs/email')) jobs.push(request.postDataJSON());
   });
 
+  // A domain that is corrected is no other client's.
+  await page.getByLabel('Old email address').fill(`info@slip.${first}`);
+  await page.getByLabel('Its password').fill('duka');
+  await page.getByLabel('Old email address').fill(`info@${first}`);
+  await page.getByLabel('Old email address').blur();
+  await expect(page.getByLabel('Its password')).toHaveValue('duka');
+
   await resetsPasswords.check();
   for (const [domain, username] of [
     [first, 'duka'],

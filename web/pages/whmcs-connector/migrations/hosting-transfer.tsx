@@ -31,6 +31,7 @@ import {
   OldHostLinks,
   OldLoginFields,
   noteAccountsUsed,
+  noteServed,
   transferAccount,
   transferFields,
 } from './old-account.tsx';
@@ -82,6 +83,7 @@ async function findAccount(): Promise<BackupArchive[]> {
   if (!account || domain !== transferAccount.value.domain) return [];
   found.value = { domain, backups: account.backups };
   transferFields.username.value = account.username;
+  noteServed('transfer');
   return account.backups;
 }
 

@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
 import { act, tell, warn } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
-import { emailAccount, emailFields, emailSource, leaveForPasted } from './old-account.tsx';
+import { emailAccount, emailFields, emailSource, leaveForPasted, noteServed } from './old-account.tsx';
 import { BYTES_PER_MB, parseMailboxList, type QueueRow, rowOf, withQueued } from './rules.ts';
 
 export const queue = signal<QueueRow[]>([]);
@@ -79,6 +79,7 @@ export async function discoverMailboxes() {
     failed: lang('Could not read the mailboxes', 'Imeshindwa kusoma masanduku'),
   });
   if (!reply) return;
+  noteServed('email');
   queueAndTell(
     (reply.mailboxes ?? []).map(({ email, diskUsed, diskQuota }) =>
       rowOf(email, {
@@ -103,8 +104,10 @@ export async function prepareMailboxMove() {
   prepared.value = reply && { ...reply, email, password };
   if (!reply?.destinationAccount?.user) return;
   // The next client's address may have been typed meanwhile.
-  if (domainOf(emailAccount.value.address) === domainOf(email))
+  if (domainOf(emailAccount.value.address) === domainOf(email)) {
     emailFields.ourUser.value = reply.destinationAccount.user;
+    noteServed('email');
+  }
   if (reply.source?.ok && reply.mailboxExists)
     queue.value = withQueued(queue.value, [
       rowOf(email, { sourcePassword: password, note: alreadyThere(), isReady: true }),

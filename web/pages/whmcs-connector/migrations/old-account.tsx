@@ -19,16 +19,24 @@ let lastUsed = typed();
 // They hold passwords, which must not be kept on the device.
 keptOnPage.add(() => typed() !== lastUsed);
 
-const emailLogin = () => {
-  const { username, password, apiToken } = emailAccount.peek();
-  return { username, password, apiToken };
-};
-let lastLogin = JSON.stringify(emailLogin());
+type Section = 'transfer' | 'email';
+
+const loginOf = ({ username, password, apiToken }: typeof BLANK) => ({ username, password, apiToken });
+const loginIn = (section: Section) =>
+  JSON.stringify(loginOf(section === 'transfer' ? transferAccount.peek() : emailAccount.peek()));
+
+/** The logins as they last opened an account or went into a job. */
+const served = { transfer: '', email: '' };
+
+export function noteServed(section: Section): void {
+  served[section] = loginIn(section);
+}
 
 /** A job has taken over what was typed, so it may go with the page. */
 export function noteAccountsUsed(): void {
   lastUsed = typed();
-  lastLogin = JSON.stringify(emailLogin());
+  noteServed('transfer');
+  noteServed('email');
 }
 
 export const transferFields = fieldsOf(transferAccount);
@@ -37,30 +45,37 @@ export const emailFields = fieldsOf(emailAccount);
 /** The domains that the logins on screen were typed for. */
 const loginDomains = { transfer: '', email: '' };
 
-function isOtherDomain(section: 'transfer' | 'email', domain: string): boolean {
+function isOtherDomain(section: Section, domain: string): boolean {
   const before = loginDomains[section];
   loginDomains[section] = domain || before;
   return Boolean(domain && before) && domain !== before;
 }
 
-/** Another client's domain lets go of the last one's login. Answers whether it is another. */
+/** A login that has not served yet may have been typed for this domain, and the one before was a slip. */
+function isNextClients(section: Section, domain: string): boolean {
+  const isNext = isOtherDomain(section, domain) && served[section] === loginIn(section);
+  if (isNext) served[section] = '';
+  return isNext;
+}
+
+/** Another client's domain lets go of the last one's login and server. Answers whether it is another client's. */
 export function leaveTransferDomain(): boolean {
-  const isOther = isOtherDomain('transfer', bareDomain(transferAccount.value.domain));
-  if (isOther) transferAccount.value = { ...transferAccount.value, ...BLANK };
-  return isOther;
+  const { domain } = transferAccount.value;
+  const isNext = isNextClients('transfer', bareDomain(domain));
+  if (isNext) transferAccount.value = { ...BLANK, domain, host: '' };
+  return isNext;
 }
 
 /** The same for mailboxes. */
 export function leaveMailAddress(): void {
   const { address } = emailAccount.value;
-  if (isOtherDomain('email', domainOf(address))) emailAccount.value = { ...BLANK_EMAIL, address };
+  if (isNextClients('email', domainOf(address))) emailAccount.value = { ...BLANK_EMAIL, address };
 }
 
-/** The same for a pasted list. A login that no job has had yet was typed for it. */
+/** The same for a pasted list, whose own addresses tell the domain. */
 export function leaveForPasted(address = ''): void {
-  const login = emailLogin();
   if (isOtherDomain('email', domainOf(address)))
-    emailAccount.value = { ...BLANK_EMAIL, ...(JSON.stringify(login) !== lastLogin && login) };
+    emailAccount.value = { ...BLANK_EMAIL, ...(served.email !== loginIn('email') && loginOf(emailAccount.value)) };
 }
 
 /** Without an address, `domain` says whose mailboxes are meant. */
