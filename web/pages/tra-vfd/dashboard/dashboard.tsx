@@ -6,11 +6,11 @@ import { partOf } from '#ui/feedback/loaded.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { ConnectButton, issueAction, syncAction } from '../page-buttons.tsx';
-import { receiptOverview } from '../receipts/receipt-data.ts';
+import { companyOverview, receiptOverview } from '../receipts/receipt-data.ts';
 import { RetryAlert } from '../receipts/retry-alert.tsx';
 import { fmtTSh } from '../short-money.ts';
 import { DevicesPanel, MonthlyChart, RecentReceipts, StatusChart } from './panels.tsx';
-import { receiptFigures } from './receipt-figures.ts';
+import { portalBalance, receiptFigures } from './receipt-figures.ts';
 
 const money = (amount: number) => ({ value: fmtTSh(amount), hint: formatMoney(amount) });
 
@@ -46,8 +46,8 @@ function Figures() {
         caption={lang('All sales filed to date', 'Mauzo yote yaliyowasilishwa')}
         icon={Landmark}
         tone="highlight"
-        resource={resource}
-        figures={({ portalBalance }) => money(portalBalance)}
+        resource={companyOverview}
+        figures={({ all }) => money(portalBalance(all))}
       />
     </KpiStrip>
   );

@@ -2,9 +2,9 @@ import { RefreshCw } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { receiptOverview } from '../receipts/receipt-data.ts';
+import { companyOverview, receiptOverview } from '../receipts/receipt-data.ts';
 import { fmtTSh } from '../short-money.ts';
-import { receiptFigures } from './receipt-figures.ts';
+import { portalBalance, receiptFigures } from './receipt-figures.ts';
 
 export function figures(): HomeFigures {
   const known = receiptOverview.data && receiptFigures(receiptOverview.data.all);
@@ -20,7 +20,7 @@ export function figures(): HomeFigures {
       { label: lang('Receipts (MTD)', 'Risiti (mwezi huu)'), value: known && formatNumber(known.filedThisMonth) },
       {
         label: lang('TRA portal balance: all sales filed', 'Salio la TRA: mauzo yote yaliyowasilishwa'),
-        value: known && fmtTSh(known.portalBalance),
+        value: companyOverview.data && fmtTSh(portalBalance(companyOverview.data.all)),
       },
     ],
   };

@@ -16,13 +16,14 @@ export const countOf = (rows: Rows) => sumBy(rows, ({ count = 1 }) => count);
 export const sumOf = (rows: Rows, part: 'total' | 'vat' | 'net') =>
   sumBy(rows, ({ amounts }) => amounts && restate(amounts, amounts[part]));
 
-/** The portal's balance is the running total of every sale filed with it. */
+/** The running total of every sale filed with the tax authority. */
+export const portalBalance = (rows: Rows) => sumOf(withStatus(rows, 'completed'), 'total');
+
 export function receiptFigures(rows: Rows) {
   const thisMonth = filedIn(rows, startOfMonth(today()));
   return {
     filedThisMonth: countOf(thisMonth),
     pendingSync: countOf(withStatus(rows, 'pending', 'in_progress', 'failed')),
     vatThisMonth: sumOf(thisMonth, 'vat'),
-    portalBalance: sumOf(withStatus(rows, 'completed'), 'total'),
   };
 }

@@ -3,7 +3,9 @@ import type { QueryOf } from '#contract/requests.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import { FISCAL_AREAS, readCaptureTasks, readInvoices } from '../fiscal-data.ts';
@@ -19,8 +21,8 @@ const fiscalInvoices = follow(
   ...FISCAL_AREAS,
 );
 
-async function read(query?: Omit<QueryOf<'GET /tra-vfd/receipts'>, 'tenantId'>) {
-  const reply = await companyData.call('GET /tra-vfd/receipts', { query });
+async function read(query?: Omit<QueryOf<'GET /tra-vfd/receipts'>, 'tenantId'>, headers?: typeof EVERY_BRANCH) {
+  const reply = await companyData.call('GET /tra-vfd/receipts', { query, headers });
   return mapResult(reply, (listed) => (Array.isArray(listed) ? { receipts: listed } : listed));
 }
 
@@ -64,8 +66,8 @@ interface Overview {
 
 const RECENT_COUNT = 5;
 
-async function readOverview(): Promise<Result<Overview>> {
-  const reply = await read({ summed: 'month', limit: RECENT_COUNT });
+async function readOverview(headers?: typeof EVERY_BRANCH): Promise<Result<Overview>> {
+  const reply = await read({ summed: 'month', limit: RECENT_COUNT }, headers);
   if (!reply.ok) return reply;
   const { sums, rows = [], failed = [], receipts, items } = reply.data;
   if (sums) return succeed({ all: sums.map(sumRow), recent: rowsFrom(rows), failed });
@@ -74,4 +76,13 @@ async function readOverview(): Promise<Result<Overview>> {
   return succeed({ all, recent: all.slice(0, RECENT_COUNT), failed: queue.filter(Boolean) });
 }
 
-export const receiptOverview = follow(createResource(readOverview), ...FISCAL_AREAS);
+export const receiptOverview = follow(
+  createResource(() => readOverview()),
+  ...FISCAL_AREAS,
+);
+
+/** Whichever branch is chosen: the tax authority keeps one balance for the company. */
+export const companyOverview = follow(
+  createResource(() => (getActiveBranchId() ? readOverview(EVERY_BRANCH) : receiptOverview.load())),
+  ...FISCAL_AREAS,
+);
