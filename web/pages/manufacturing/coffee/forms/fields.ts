@@ -139,12 +139,14 @@ function newNameHint(name: string): string | undefined {
   );
 }
 
-async function registerFarmer(typed: string): Promise<Typed | undefined> {
+type OnFarmer = (name: string) => Typed;
+
+async function registerFarmer(typed: string, onPick?: OnFarmer): Promise<Typed | undefined> {
   const name = await openFarmerDialog(typed);
-  return name ? { Farmer: name } : undefined;
+  return name ? { Farmer: name, ...onPick?.(name) } : undefined;
 }
 
-export function farmerField({ Farmer = '' }: Typed, extra: Extra = REQUIRED): FormField {
+export function farmerField({ Farmer = '' }: Typed, extra: Extra & { onPick?: OnFarmer } = REQUIRED): FormField {
   return {
     hint: newNameHint(Farmer),
     key: 'Farmer',
@@ -156,7 +158,7 @@ export function farmerField({ Farmer = '' }: Typed, extra: Extra = REQUIRED): Fo
       'Search a registered farmer, or type/add new…',
       'Tafuta mkulima aliyesajiliwa, au andika/ongeza mpya…',
     ),
-    create: mayRecord('coffee-farmer') ? registerFarmer : undefined,
+    create: mayRecord('coffee-farmer') ? (typed) => registerFarmer(typed, extra.onPick) : undefined,
     ...extra,
   };
 }

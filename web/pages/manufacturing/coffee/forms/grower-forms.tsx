@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { dayOfRecord, detailNumber, detailText } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
   ACCOUNT_TYPES,
@@ -13,6 +13,7 @@ import {
   unitsAmount,
 } from '#contract/manufacturing/coffee/growers.ts';
 import { isConsigned } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -38,22 +39,33 @@ import {
   weight,
 } from './fields.ts';
 
-const contracts = readFrom(['coffee-farm-contract'], (records) =>
-  namedOptions(
-    records,
-    (details) => detailText(details, 'Contract ref'),
-    (details) => dotted(farmerOf(details), detailText(details, 'Plot'), detailText(details, 'Season')),
+const contractRef = (details: Details) => detailText(details, 'Contract ref');
+
+const contracts = readFrom(['coffee-farm-contract'], (records) => ({
+  farmers: new Map(records.map(({ details }) => [contractRef(details), farmerOf(details)])),
+  options: namedOptions(records, contractRef, (details) =>
+    dotted(farmerOf(details), detailText(details, 'Plot'), detailText(details, 'Season')),
   ),
-);
+}));
 
 const contractField = (): FormField => ({
   key: 'Contract ref',
   en: 'Contract',
   sw: 'Mkataba',
   kind: 'suggest',
-  options: contracts.data ?? [],
+  options: contracts.data?.options ?? [],
   placeholder: lang('Search a contract, or leave blank', 'Tafuta mkataba, au acha wazi'),
 });
+
+/** Another farmer lets go of the former one's contract. */
+const contractingFarmer = (typed: Typed) =>
+  farmerField(typed, {
+    ...REQUIRED,
+    onPick(farmer): Typed {
+      const party = contracts.data?.farmers.get(contractRef(typed));
+      return party && !isSameName(party, farmer) ? { 'Contract ref': '' } : {};
+    },
+  });
 
 function ContractNote({ typed }: { typed: Typed }) {
   const { kg, value } = contractFigures(typed);
@@ -133,7 +145,7 @@ export const GROWER_FORMS: FormTable = {
   ...coffeeForm(ADVANCE, [knownFarmers, contracts], {
     hasCurrency: true,
     fields: (typed) => [
-      farmerField(typed),
+      contractingFarmer(typed),
       contractField(),
       {
         key: 'Given as',
@@ -158,7 +170,7 @@ export const GROWER_FORMS: FormTable = {
   }),
   ...coffeeForm('coffee-field-visit', [knownFarmers, contracts], {
     fields: (typed) => [
-      farmerField(typed),
+      contractingFarmer(typed),
       contractField(),
       dateField(),
       { key: 'Officer', sw: 'Afisa' },

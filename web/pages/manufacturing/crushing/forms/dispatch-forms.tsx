@@ -74,9 +74,6 @@ const passesUnderway = joined([passes, deliveries], () => {
     .toReversed();
 });
 
-const withSettings = (list: typeof tickets | typeof passesUnderway) =>
-  joined([settingsStore.resource, list], () => true);
-
 const fillNet = (typed: Typed): Typed =>
   weighedNet(typed) > 0 && !typed[NET_BY_HAND] ? { 'Net (kg)': String(weighedNet(typed)) } : {};
 
@@ -181,7 +178,6 @@ function DeliveredAt({ label, value, set }: FieldControlProps) {
 
 export const DISPATCH_FORMS: FormTable = {
   ...crushingForm(TYPE.ticket, {
-    needs: withSettings(tickets),
     renews: [...FLEET_LISTS, tickets],
     fields: () => [
       text('Ticket ID', { ...REQUIRED, initial: tickets.data?.next }),
@@ -223,7 +219,7 @@ export const DISPATCH_FORMS: FormTable = {
     adds: (details) => ({ [CUSTOMER_ID]: customerMeant(details).meant?.value }),
   }),
   ...crushingForm(TYPE.delivery, {
-    needs: withSettings(passesUnderway),
+    needs: joined([settingsStore.resource, passesUnderway], () => true),
     renews: [passesUnderway],
     fields(typed) {
       const pass = passOf(typed);
