@@ -137,7 +137,8 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
     view.filters.some((filter) => filter.choice && filter.all && (filter.chosen || !narrowsInPage(filter))) ||
     Boolean(
       pagedSource &&
-      (view.query ||
+      (props.isNarrowed ||
+        view.query ||
         pagedSource.answered.search ||
         Object.keys(pagedSource.answered.filters).length > 0 ||
         (pagedSource.answered.period && !list.outside)),
