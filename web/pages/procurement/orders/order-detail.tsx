@@ -1,5 +1,5 @@
 import { documentTotals } from '#contract/accounting/document-totals.ts';
-import { invoicedQty } from '#contract/procurement/order-progress.ts';
+import { invoicedQty, isPlaced } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -79,7 +79,7 @@ function OrderBody({ order, close }: { order: PurchaseOrder; close: () => void }
           </Button>
         </Row>
       )}
-      <PaymentBox order={order} />
+      {(order.status !== 'cancelled' || isPlaced(order)) && <PaymentBox order={order} />}
       <Facts
         facts={[
           { label: lang('Order Date', 'Tarehe ya Oda'), value: formatCalendarDate(order.orderDate) },

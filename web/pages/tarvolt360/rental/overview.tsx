@@ -1,3 +1,4 @@
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import type { RentalBooking } from '#contract/fleet/rental/rental-records.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
@@ -36,8 +37,11 @@ function PaymentBadges() {
   return (
     <Loaded resource={moduleLinks}>
       {(links) => {
-        const linkLook = (id: string, module: string) =>
-          statusLook(links.find((link) => link.recordId === id && link.targetModule === module)?.status ?? 'pending');
+        const linkLook = (booking: RentalBooking, module: string) => {
+          const own = links.find((link) => link.recordId === booking.bookingId && link.targetModule === module);
+          // Nobody waits for the payment of a cancelled booking.
+          return own || isCounted(booking) ? statusLook(own?.status ?? 'pending') : undefined;
+        };
         return (
           <Table<RentalBooking>
             cards
@@ -47,8 +51,8 @@ function PaymentBadges() {
             columns={[
               textColumn(TRADE.booking(), (booking) => booking.bookingNumber, { nowrap: true }),
               amountColumn(TRADE.deposit(), (booking) => booking.depositAmount ?? 0),
-              badgeColumn(lang('Payment', 'Malipo'), (booking) => linkLook(booking.bookingId, 'payments')),
-              badgeColumn('EFD', (booking) => linkLook(booking.bookingId, 'tra_vfd')),
+              badgeColumn(lang('Payment', 'Malipo'), (booking) => linkLook(booking, 'payments')),
+              badgeColumn('EFD', (booking) => linkLook(booking, 'tra_vfd')),
             ]}
           />
         );
