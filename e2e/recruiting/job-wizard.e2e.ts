@@ -47,6 +47,14 @@ test('a job goes through the wizard onto the public board', async ({ page, compa
   await expect(page.getByText('AI generation unavailable right now')).toBeVisible();
   await continueTo(wizard, 'Scorecard');
 
+  const late = Promise.withResolvers<void>();
+  const json = { name: 'Generated', criteria: [{ label: 'Honesty', weight: 100 }] };
+  await page.route('**/generate-scorecard', (route) => late.promise.then(() => route.fulfill({ json })));
+  await wizard.getByRole('button', { name: 'Generate with AI' }).click();
+  await wizard.getByLabel('Scorecard name').fill('Our own');
+  late.resolve();
+  await expect(wizard.getByLabel('Criterion').first()).toHaveValue('Honesty');
+  await expect(wizard.getByLabel('Scorecard name')).toHaveValue('Our own');
   await expectRefusal(page, '**/scorecard', 'Continue', 'Scorecard saved but not attached');
   await continueTo(wizard, 'Application Form');
 

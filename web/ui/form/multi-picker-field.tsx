@@ -18,7 +18,7 @@ interface MultiPickerProps<Item> extends PickerProps<Item> {
 /** Several records, shown as chips. The field holds their ids. */
 export function MultiPickerField<Item extends Option>(props: MultiPickerProps<Item> & Binding<string[]>) {
   const entry = usePickerText(props);
-  const control = useControl(props, { problem: entry.problem, showProblem: true, isTyping: entry.isOpen });
+  const control = useControl(props, { problem: entry.problem, showProblem: true, isTyping: entry.isUndecided });
   const source = useOptionSource(props);
   const [picked, setPicked] = useState<Option[]>([]);
 

@@ -30,7 +30,7 @@ export function PickerField<Item extends Option>(props: RecordPickerProps<Item> 
     isEmpty: (id) => !id && !(allowFreeText && nameField?.value.trim()),
     problem: allowFreeText ? undefined : entry.problem,
     showProblem: true,
-    isTyping: entry.isOpen,
+    isTyping: entry.isUndecided,
     textOf: (id) => id && source.all.find(({ value }) => value === id)?.label,
   });
   const [picked, setPicked] = useState<Option>();

@@ -20,7 +20,7 @@ interface SearchSelectProps<Item> extends PickerProps<Item> {
  */
 export function SearchSelectField<Item extends Option>(props: SearchSelectProps<Item> & Binding<string>) {
   const entry = usePickerText(props);
-  const control = useControl(props, { problem: entry.problem, showProblem: true, isTyping: entry.isOpen });
+  const control = useControl(props, { problem: entry.problem, showProblem: true, isTyping: entry.isUndecided });
   const source = useOptionSource(props);
   const [created, setCreated] = useState<Option>();
 

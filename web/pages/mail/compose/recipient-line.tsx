@@ -7,6 +7,7 @@ import { addressesIn } from '#contract/mail/outgoing-letter.ts';
 import { holdsTyped } from '#contract/search-text.ts';
 import type { Field } from '#ui/form/field.ts';
 import { OptionList, rowId, stepRow } from '#ui/form/options/option-list.tsx';
+import { namedFirst } from '#ui/form/options/options.ts';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { recipientSuggestIndex } from './recipient-index.ts';
 
@@ -28,11 +29,11 @@ export function RecipientLine({ id, label, field, autoFocus, children }: Recipie
   const finished = splitAddressField(field.value);
   const typed = /[,;]\s*$/.test(field.value) ? '' : (finished.pop() ?? '').toLowerCase();
   const listed = addressesIn(finished.join(','));
-  const rows = (active === undefined || !typed ? [] : people.value)
+  const matches = (active === undefined || !typed ? [] : people.value)
     .filter(({ name, email }) => holdsTyped(`${name} ${email}`, typed))
     .filter(({ email }) => email.toLowerCase() !== typed && !listed.some((address) => sameMailbox(address, email)))
-    .slice(0, MOST_SUGGESTIONS)
     .map(({ name, email }) => ({ value: formatMailboxAddress(name, email), label: name || email, sub: name && email }));
+  const rows = namedFirst(matches, typed).slice(0, MOST_SUGGESTIONS);
   const [listId, isOpen, at] = [`${id}-list`, rows.length > 0, active ?? 0];
   const close = () => setActive(undefined);
 

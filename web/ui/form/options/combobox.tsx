@@ -81,16 +81,23 @@ interface ComboboxProps<Item extends Option> {
 }
 
 /** A text that was left in a box while its list was still on the way. The form around it waits for that, too. */
-function useLeftText() {
+function useLeftText(isAwaited: Signal<boolean>) {
   const form = useContext(FormContext);
   const left = useRef<{ text: string; settle: () => void; edits: ReturnType<typeof followEdits> } | undefined>(
     undefined,
   );
 
-  function forget() {
-    left.current?.edits.stop();
-    left.current?.settle();
+  function take() {
+    const waited = left.current;
     left.current = undefined;
+    isAwaited.value = false;
+    return waited;
+  }
+
+  function forget() {
+    const waited = take();
+    waited?.edits.stop();
+    waited?.settle();
   }
   useEffect(() => forget, []);
 
@@ -104,12 +111,12 @@ function useLeftText() {
       forget();
       const { promise, resolve } = Promise.withResolvers<void>();
       left.current = { text, settle: resolve, edits: followEdits() };
+      isAwaited.value = true;
       hold(promise);
     },
     /** The list is here. What was entered elsewhere meanwhile stays. */
     chooseLate(choice: () => unknown) {
-      const waited = left.current;
-      left.current = undefined;
+      const waited = take();
       void waited?.edits.choose(choice).finally(waited.settle);
     },
   };
@@ -119,9 +126,9 @@ function useLeftText() {
 function useMatches<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
   const anchor = useRef<HTMLDivElement>(null);
   const ownEntry = usePickerText(props);
-  const { typed, isOpen } = box.entry ?? ownEntry;
+  const { typed, isOpen, isAwaited } = box.entry ?? ownEntry;
   const isCreating = useRef(false);
-  const { left, keep, forget, hold, chooseLate } = useLeftText();
+  const { left, keep, forget, hold, chooseLate } = useLeftText(isAwaited);
   const movedTo = useSignal<number | undefined>(undefined);
 
   const query = typed.value?.trim() ?? '';

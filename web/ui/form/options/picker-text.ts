@@ -1,4 +1,4 @@
-import { type Signal, useSignal } from '@preact/signals';
+import { type ReadonlySignal, type Signal, useComputed, useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 
 /** What is typed into a picker's box and not chosen yet. */
@@ -6,6 +6,10 @@ export interface PickerText {
   /** Absent while the box shows what is chosen. */
   typed: Signal<string | undefined>;
   isOpen: Signal<boolean>;
+  /** The box was left before the list of its text had come. */
+  isAwaited: Signal<boolean>;
+  /** As long as it is true, nobody can say that the text is no choice. */
+  isUndecided: ReadonlySignal<boolean>;
   /** For the field's checks: a text in the box is no choice, and must not be lost with a save that has waited. */
   problem: () => string | undefined;
 }
@@ -30,10 +34,12 @@ function wayOn(text: string, { create, createLabel }: TextBox): string {
 export function usePickerText(box: TextBox = {}): PickerText {
   const own = useSignal<string | undefined>(undefined);
   const isOpen = useSignal(false);
+  const isAwaited = useSignal(false);
+  const isUndecided = useComputed(() => isOpen.value || isAwaited.value);
   const typed = box.typed ?? own;
   const problem = () => {
     const text = typed.value?.trim();
     return text ? wayOn(text, box) : undefined;
   };
-  return { typed, isOpen, problem };
+  return { typed, isOpen, isAwaited, isUndecided, problem };
 }

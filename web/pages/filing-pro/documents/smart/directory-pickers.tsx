@@ -62,7 +62,7 @@ function DirectoryPicker({ kind, find, onAdd, picked, onRemove, draft, error }: 
   const entry = usePickerText();
   const control = useControl(
     { ...props, value: '' },
-    { problem: entry.problem, showProblem: true, isTyping: entry.isOpen },
+    { problem: entry.problem, showProblem: true, isTyping: entry.isUndecided },
   );
   const source = useOptionSource<Choice>({
     search: async (text) =>
