@@ -85,9 +85,6 @@ test('a booking whose reply was lost never passes for one of another vehicle', a
   await press(page, 'Search');
   await page.getByRole('button', { name: /T 222 BBB/ }).click();
   await press(page, 'Request booking');
-  await expect(toastOf(page)).toContainText('Your earlier save went through');
-  await expect(page.getByText('Booking requested: BK-0001')).toBeVisible();
-  await press(page, 'Request booking');
   await expect(page.getByText('Booking requested: BK-0002')).toBeVisible();
   const plates = new Map(
     recordsOf('vehicle')

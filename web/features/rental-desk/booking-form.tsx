@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'preact/hooks';
 import type { BookingRequest } from '#contract/fleet/portal-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { keepForm } from '#ui/form/form-draft.tsx';
@@ -39,15 +40,15 @@ export interface BookingFormOptions {
 }
 
 /**
- * Lives as long as the desk. What was typed outlasts a search, and a request whose reply was lost is settled before
- * another vehicle, or other days, are asked for.
+ * Lives as long as the desk, so that what was typed outlasts a search. A request keeps nobody from the vehicle: with a
+ * corrected number, or for other days, it is another one, whatever became of the first.
  */
 export function useBookingForm({ hirer, book, onBooked }: BookingFormOptions): FormState<BookingValues> {
   const form = useForm<BookingValues, BookingReply>({
     initial: { ...BLANK, ...hirer, wanted: NOTHING_WANTED },
     validate: ({ phone }) => ({ phone: phoneProblem(phone) }),
     submit: ({ wanted, customerName, phone, email, depositMethod, ...document }) =>
-      book({ ...wanted, customerName, phone, email, depositMethod, kycDocuments: [document] }),
+      askOnce(() => book({ ...wanted, customerName, phone, email, depositMethod, kycDocuments: [document] })),
     onSaved: ({ booking }, { wanted }) => onBooked(wanted, booking?.bookingNumber ?? ''),
     failure: { fallback: lang('Booking failed.', 'Imeshindwa kuweka nafasi.'), codes: deskRefusals() },
   });

@@ -5,6 +5,7 @@ import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import {
   cargoStatuses,
@@ -100,10 +101,12 @@ function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot:
     initial: { amount: suggested, provider: 'mobile_money' },
     submit: ({ amount, provider }) =>
       canPay
-        ? portalData.call('POST /tarvolt360/customer-portal/clearing/payments/request', {
-            query: { token },
-            body: { amount: amount || suggested, provider },
-          })
+        ? askOnce(() =>
+            portalData.call('POST /tarvolt360/customer-portal/clearing/payments/request', {
+              query: { token },
+              body: { amount: amount || suggested, provider },
+            }),
+          )
         : undefined,
   });
   const filledIn = useRef(suggested);
