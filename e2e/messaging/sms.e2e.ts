@@ -98,6 +98,7 @@ for (const [step, isDropped] of [
     await agree(page);
     await expect(toastOf(page)).toContainText('1 delivered');
     expect(sent()).toEqual([...before, '255712000002 Cement ni 15,000']);
+    expect(smsCampaigns.count(company.context)).toBe(before.length + 1);
   });
 }
 

@@ -1,6 +1,7 @@
 import { type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
-import { createFormSave, type SubmitOutcome, wentThrough } from '#ui/form/form-save.ts';
+import { createSave } from '#core/saves/save.ts';
+import { createFormSave, createTypedSave, type SubmitOutcome, wentThrough } from '#ui/form/form-save.ts';
 
 /**
  * For a form that sends one message. When it has gone out without the latest corrections, the form says so and keeps
@@ -17,35 +18,48 @@ export function createMessageSave<Values, Sent>(send: (values: Values) => Promis
 /** The codes of refusals to change what has gone out. */
 const TOO_LATE = ['already_sent', 'post_already_published'];
 
+interface StoredMessageOptions<Content, Stored> {
+  create: (content: Content) => Promise<Result<Stored>>;
+  change: (stored: Stored, content: Content) => Promise<Result<Stored>>;
+  /** What the screen was opened to edit. */
+  first?: Stored | undefined;
+}
+
 /**
  * For what is stored by one request and sent or published by the next. A correction changes what is stored, so that only
- * what is on screen goes out; once that has gone, it says so, and the next press makes another. Both requests go through
- * `askOnce`: as parts of the form's own save, the earlier text would be sent before the corrected one.
+ * what is on screen goes out; once that has gone, it says so, and the next press makes another. Each of the two has a save
+ * of its own: as parts of the form's, the earlier text would be sent before the corrected one.
  */
-export function createStoredMessage<Stored>(first?: Stored) {
+export function createStoredMessage<Content, Stored>({ create, change, first }: StoredMessageOptions<Content, Stored>) {
+  const createOnce = createTypedSave(create);
+  const sending = createSave();
   let stored = first;
   let print = '';
 
-  const isOwn = () => stored !== undefined && stored !== first;
-
-  async function store(
-    content: unknown,
-    write: (stored: Stored | undefined) => Promise<Result<Stored>>,
-  ): Promise<Result<Stored> | string> {
+  async function store(content: Content): Promise<Result<Stored> | string> {
     const next = fingerprint(content);
-    if (stored && next === print) return succeed(stored);
+    if (stored !== undefined && next === print) return succeed(stored);
     print = '';
-    let result = await write(stored);
-    // Somebody has deleted the draft of an earlier try.
-    if (isOwn() && !result.ok && result.status === 404) result = await write((stored = undefined));
+    // Somebody may have deleted the draft of an earlier try.
+    let result = stored === undefined ? undefined : await change(stored, content);
+    if (!result || (result.status === 404 && stored !== first)) {
+      const created = await createOnce(content);
+      result = created.result;
+      // The reply to the first try was lost, and what it has stored is to be corrected.
+      if (result.ok && created.warning) result = await change((stored = result.data), content);
+    }
     if (result.ok) [stored, print] = [result.data, next];
-    else if (stored && TOO_LATE.includes(result.data.error ?? '')) {
+    else if (TOO_LATE.includes(result.data.error ?? '')) {
       stored = undefined;
       return wentThrough();
     }
     return result;
   }
 
-  /** After an earlier try, which may have gone out, a screen stores the correction before it asks whether to send it. */
-  return { store, isTriedBefore: isOwn };
+  return {
+    store,
+    send: <Reply>(request: () => Promise<Result<Reply>>) => sending.attempt(request),
+    /** An earlier try may have gone out: the correction is stored before the screen asks whether to send it. */
+    isTriedBefore: () => stored !== undefined && stored !== first,
+  };
 }

@@ -118,19 +118,25 @@ interface StoredCampaign {
   campaignId: string;
 }
 
-async function write(body: NewSmsCampaign, stored: StoredCampaign | undefined): Promise<Result<StoredCampaign>> {
-  if (!stored) return messagingData.call('POST /bulk-sms/campaigns', { body });
-  const changed = await messagingData.call('PUT /bulk-sms/campaigns/:campaignId', { params: stored, body });
-  return mapResult(changed, () => stored);
-}
+const createMessage = ({ editing }: CampaignDialogOptions) =>
+  createStoredMessage({
+    first: editing,
+    create: (body: NewSmsCampaign): Promise<Result<StoredCampaign>> =>
+      messagingData.call('POST /bulk-sms/campaigns', { body }),
+    async change(stored, body) {
+      const work = () => messagingData.call('PUT /bulk-sms/campaigns/:campaignId', { params: stored, body });
+      // The form has just read the campaign that it edits, and reads it again before another try.
+      return mapResult(await (stored === editing ? work() : askOnce(work)), () => stored);
+    },
+  });
+
+type Message = ReturnType<typeof createMessage>;
 
 /** What a campaign can't go out without, be it now or by itself at its time. */
 function missingIn({ body, groupKeys }: NewSmsCampaign, { words }: CampaignDialogOptions): string {
   if (!body) return words.emptyMessage;
   return groupKeys.length > 0 ? '' : lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
 }
-
-type Message = ReturnType<typeof createStoredMessage<StoredCampaign>>;
 
 async function saveDraft(values: Values, options: CampaignDialogOptions, { store }: Message) {
   const scheduledFor = instantOf(values.scheduledFor) || undefined;
@@ -139,7 +145,7 @@ async function saveDraft(values: Values, options: CampaignDialogOptions, { store
   const campaign = { ...campaignOf(values, options), scheduledFor };
   const lacks = scheduledFor && missingIn(campaign, options);
   if (lacks) return lacks;
-  const stored = await store(campaign, (earlier) => write(campaign, earlier));
+  const stored = await store(campaign);
   if (typeof stored === 'string') return stored;
   return stored.ok ? mapResult(stored, (): CampaignOutcome => ({ campaign })) : failureText(stored, failedWith());
 }
@@ -156,19 +162,13 @@ async function sendNow(values: Values, options: CampaignDialogOptions, message: 
 
   const fallback = lang('Error', 'Hitilafu');
   // A scheduled campaign keeps its time, so that it still goes out then if it cannot go now.
-  const { editing } = options;
-  const scheduledFor = (editing && instantOf(values.scheduledFor)) || undefined;
-  const content = isComing(scheduledFor) ? { ...campaign, scheduledFor } : campaign;
-  const stored = await message.store(content, (earlier) => {
-    const work = () => write(content, earlier);
-    // The form has just read the campaign that it edits, and reads it again before another try.
-    return earlier && earlier === editing ? work() : askOnce(work);
-  });
+  const scheduledFor = (options.editing && instantOf(values.scheduledFor)) || undefined;
+  const stored = await message.store(isComing(scheduledFor) ? { ...campaign, scheduledFor } : campaign);
   if (typeof stored === 'string') return stored;
   if (!stored.ok) return failureText(stored, failedWith({ fallback }));
   if (asksLast && !(await ask())) return undefined;
   tell(lang(`Sending to ${counted(count, 'recipient')}...`, `Inatuma kwa wapokeaji ${count}...`));
-  const executed = await askOnce(() =>
+  const executed = await message.send(() =>
     messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', {
       params: stored.data,
       body: { groupKeys, senderId },
@@ -204,7 +204,7 @@ function CampaignDialog({
   const { words, preselect } = options;
   const isSending = useSignal(false);
   const progress = useSignal('');
-  const [message] = useState(() => createStoredMessage<StoredCampaign>(options.editing));
+  const [message] = useState(() => createMessage(options));
   const form = useForm({
     initial: { ...firstValues(options.editing), ...(preselect && { groupKeys: ticked.map(({ key }) => key) }) },
     record: editedRecord(readCampaigns, 'campaignId', options.editing, firstValues),

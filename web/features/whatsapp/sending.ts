@@ -1,8 +1,11 @@
+import type { WhatsAppCampaignFields } from '#contract/messaging/whatsapp-campaign-requests.ts';
 import type { WhatsAppMessage } from '#contract/social-media/whatsapp-requests.ts';
 import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
+import { createStoredMessage } from '#features/message-save.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import type { HeaderMedia } from './header-media.tsx';
 
@@ -10,6 +13,20 @@ import type { HeaderMedia } from './header-media.tsx';
 export async function sendWhatsAppMessage(body: WhatsAppMessage): Promise<Result> {
   const result = await messagingData.call('POST /social-media/whatsapp/send', { body });
   return result.ok && result.data.success === false ? { ...result, ok: false } : result;
+}
+
+const saveCampaign = (body: WhatsAppCampaignFields) => messagingData.call('POST /whatsapp/campaigns', { body });
+
+/** Stores a campaign, and later corrections in the same one. */
+export function createCampaignMessage() {
+  const { store, send } = createStoredMessage({
+    create: saveCampaign,
+    change: ({ campaignId }, campaign: WhatsAppCampaignFields) =>
+      askOnce(() => saveCampaign({ ...campaign, campaignId })),
+  });
+  const execute = (params: { campaignId: string }) =>
+    send(() => messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params }));
+  return { store, execute };
 }
 
 /** What a campaign says of its template. */

@@ -2,11 +2,9 @@ import { normalizePhone } from '#contract/phone-number.ts';
 import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
-import { askOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { createMessageSave, createStoredMessage } from '#features/message-save.ts';
-import { messagingData } from '#features/messaging-data.ts';
-import { sendingToText, sendWhatsAppMessage, templateFields } from '../sending.ts';
+import { createMessageSave } from '#features/message-save.ts';
+import { createCampaignMessage, sendingToText, sendWhatsAppMessage, templateFields } from '../sending.ts';
 import { filledComponents, type MessageDraft, valuesOfKind } from './template-blanks.ts';
 
 export interface WhatsAppDraft extends MessageDraft {
@@ -51,21 +49,13 @@ async function sendToOne({ phoneNumberId, phone, mode, text, template, blanks, m
 
 /** Groups get a campaign, one number a single message. A success holds the words that tell of it. */
 export function createDraftSender() {
-  const { store } = createStoredMessage<{ campaignId: string }>();
+  const { store, execute } = createCampaignMessage();
   const sendOnce = createMessageSave(sendToOne);
 
   async function sendToGroups(draft: WhatsAppDraft, template: TemplateShape) {
-    const campaign = campaignOf(draft, template);
-    const saved = await store(campaign, (earlier) =>
-      askOnce(() =>
-        messagingData.call('POST /whatsapp/campaigns', { body: { ...campaign, campaignId: earlier?.campaignId } }),
-      ),
-    );
+    const saved = await store(campaignOf(draft, template));
     if (typeof saved === 'string' || !saved.ok) return saved;
-    const sent = await askOnce(() =>
-      messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }),
-    );
-    return mapResult(sent, sendingToText);
+    return mapResult(await execute(saved.data), sendingToText);
   }
 
   return async (draft: WhatsAppDraft) => {

@@ -7,14 +7,11 @@ import { needsMedia, type TemplateShape } from '#contract/social-media/whatsapp-
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { askOnce } from '#core/saves/save.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { AudiencePicker } from '#features/audience/audience-picker.tsx';
-import { createStoredMessage } from '#features/message-save.ts';
-import { messagingData } from '#features/messaging-data.ts';
 import { HeaderMediaField } from '#features/whatsapp/header-media.tsx';
 import { lineOptions, senderLines, useTemplates } from '#features/whatsapp/sender-lines.ts';
-import { optInLabel, sendingToText } from '#features/whatsapp/sending.ts';
+import { createCampaignMessage, optInLabel, sendingToText } from '#features/whatsapp/sending.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -152,7 +149,7 @@ function CampaignFields({ form }: { form: CampaignForm }) {
 }
 
 function CampaignDialog({ close }: { close: () => void }) {
-  const [{ store }] = useState(() => createStoredMessage<{ campaignId: string }>());
+  const [{ store, execute }] = useState(createCampaignMessage);
   const onlyChecks = useRef(false);
   const checkBox = useSignal<ComponentChildren>(null);
   useFresh(audienceGroups);
@@ -160,18 +157,12 @@ function CampaignDialog({ close }: { close: () => void }) {
   async function save(values: CampaignValues) {
     const campaign = waCollectCampaign({ ...values, phoneNumberId: lineOf(values) });
     if (typeof campaign === 'string') return campaign;
-    const saved = await store(campaign, (earlier) =>
-      askOnce(() =>
-        messagingData.call('POST /whatsapp/campaigns', { body: { ...campaign, campaignId: earlier?.campaignId } }),
-      ),
-    );
+    const saved = await store(campaign);
     if (typeof saved === 'string') return saved;
     if (!saved.ok) return failureText(saved, lang('Could not save', 'Imeshindwa kuhifadhi'));
     if (onlyChecks.current) return saved;
 
-    const sent = await askOnce(() =>
-      messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }),
-    );
+    const sent = await execute(saved.data);
     if (sent.ok) return sent;
     checkBox.value = Boolean(sent.data.counts) && <AudienceCheck counts={fieldsOf(sent.data.counts)} />;
     return failureText(sent, lang('Could not send', 'Imeshindwa kutuma'));

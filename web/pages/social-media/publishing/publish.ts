@@ -48,38 +48,45 @@ interface StoredPost {
   fixed: object;
 }
 
-async function write(post: Post, stored: StoredPost | undefined): Promise<Result<StoredPost>> {
-  const { body, mediaUrls = [], scheduledFor, ...others } = post;
-  const fixed = { ...others, isScheduled: Boolean(scheduledFor) };
-  if (stored) {
-    const { clientId } = post;
-    const changes = { clientId, body, mediaUrls, scheduledFor };
-    const changed = await socialData.call('PUT /social-media/posts/:postId', { params: stored, body: changes });
-    if (!changed.ok || isSame(fixed, stored.fixed)) return mapResult(changed, () => stored);
-    const removed = await socialData.call('DELETE /social-media/posts/:postId', { params: stored });
-    if (!removed.ok) return removed;
-  }
+/** A change does not reach the TikTok options, for instance, nor takes a time away. */
+const fixedIn = ({ body: _body, mediaUrls: _mediaUrls, scheduledFor, ...others }: Post) => ({
+  ...others,
+  isScheduled: Boolean(scheduledFor),
+});
+
+async function create(post: Post): Promise<Result<StoredPost>> {
   const created = await socialData.call('POST /social-media/posts', { body: post });
-  return mapResult(created, ({ postId }) => ({ postId, fixed }));
+  return mapResult(created, ({ postId }) => ({ postId, fixed: fixedIn(post) }));
 }
+
+async function change(stored: StoredPost, post: Post): Promise<Result<StoredPost>> {
+  const { clientId, body, mediaUrls = [], scheduledFor } = post;
+  const changes = { clientId, body, mediaUrls, scheduledFor };
+  const changed = await socialData.call('PUT /social-media/posts/:postId', { params: stored, body: changes });
+  if (!changed.ok || isSame(fixedIn(post), stored.fixed)) return mapResult(changed, () => stored);
+  const removed = await socialData.call('DELETE /social-media/posts/:postId', { params: stored });
+  return removed.ok ? create(post) : removed;
+}
+
+const createPost = () => createStoredMessage({ create, change: (...input) => askOnce(() => change(...input)) });
 
 /**
  * Makes and queues one post for each target. One that fails never stops the others. They go one after another, so that
  * each knows what became of its own earlier try: a post whose reply was lost doesn't go out again when it is corrected.
  */
 export function createPublisher() {
-  const started = new Map<string, ReturnType<typeof createStoredMessage<StoredPost>>>();
+  const started = new Map<string, ReturnType<typeof createPost>>();
 
   async function publish(post: Post, { asDraft, repeatsOnQueue }: Publication): Promise<Result | string> {
     const { clientId, connectionId, scheduledFor } = post;
-    const message = started.get(connectionId) ?? createStoredMessage<StoredPost>();
+    const message = started.get(connectionId) ?? createPost();
     started.set(connectionId, message);
-    const stored = await message.store(post, (earlier) => askOnce(() => write(post, earlier)));
+    const stored = await message.store(post);
     if (typeof stored === 'string') return stored;
     if (!stored.ok) return refused(stored, lang('Failed to create', 'Imeshindwa kuunda'));
     if (!asDraft) {
       const body = { clientId, queuedByUserId: actingUserId(), ...(repeatsOnQueue && { connectionId, scheduledFor }) };
-      const job = await askOnce(() =>
+      const job = await message.send(() =>
         socialData.call('POST /social-media/posts/:postId/queue', { params: stored.data, body }),
       );
       if (!job.ok) return refused(job, lang('could not queue', 'imeshindwa kuweka foleni'));
