@@ -184,14 +184,16 @@ test("a corrected guest keeps the other details, and their complaint reaches the
   await expect(topDialog(page)).toContainText('Severity: low - No hot water');
 });
 
-test('a hand-off that fails is said to have failed', async ({ page, company }) => {
+test('a hand-off without an answer is not said to have failed', async ({ page, company }) => {
   await company.api.post(`${HOTEL}/reservations`, (await smallHotel(company)).booking);
   await page.route('**/hotel/hand-offs/payment', (route) => route.fulfill({ status: 503, json: {} }));
   await showTab(page, 'stays');
   await step(page, 'RSV-0001', 'Take deposit');
   await topDialog(page).getByLabel('Amount').fill('50000');
   await press(topDialog(page), 'Save');
-  await expect(toastOf(page)).toContainText('Deposit recorded, but posting to Accounting failed.');
+  await expect(toastOf(page)).toContainText(
+    'Deposit recorded, but it is not confirmed in Accounting. Look there first.',
+  );
 });
 
 test('a role is assigned, a new one cannot take the key of another, and only an administrator is offered to delete one', async ({

@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/requests/request.ts';
+import { handOn } from '#core/requests/hand-on.ts';
+import { failureText, isPassing } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { crmLogActivity } from './hotel-writes.ts';
 
@@ -10,15 +11,24 @@ export function logActivity(guestId: string, type: string, note: string): void {
 }
 
 /** The hotel's own step stands either way, so a failure says what was `done` and that the books have not confirmed it. */
-export async function reportHandOff(handOff: Promise<Result>, done: string, posted?: string): Promise<void> {
-  const result = await handOff;
+export async function reportHandOff(
+  handOff: Parameters<typeof handOn>[0],
+  done: string,
+  posted?: string,
+): Promise<void> {
+  const result = await handOn(handOff);
   if (result.ok) {
     if (posted) toast(posted);
     return;
   }
-  const warning = lang(
-    `${done}, but posting to Accounting failed.`,
-    `${done}, lakini imeshindwa kupeleka kwenye Uhasibu.`,
-  );
-  toast(`${warning} ${failureText(result, '')}`, 'warning', { duration: WARNING_MS });
+  const warning = isPassing(result)
+    ? lang(
+        `${done}, but it is not confirmed in Accounting. Look there first.`,
+        `${done}, lakini haijathibitishwa kwenye Uhasibu. Angalia huko kwanza.`,
+      )
+    : lang(
+        `${done}, but posting to Accounting failed. ${failureText(result, '')}`,
+        `${done}, lakini imeshindwa kupeleka kwenye Uhasibu. ${failureText(result, '')}`,
+      );
+  toast(warning, 'warning', { duration: WARNING_MS });
 }

@@ -79,8 +79,10 @@ export const completeHousekeepingTask = (taskId: string, usage: Usage) =>
   call('POST /hotel/tasks/:taskId/complete', { params: { taskId }, body: { usage } });
 export const createMaintenanceTicket = (body: NewTicket) => call('POST /hotel/tickets', { body });
 
-export const paymentsRecordPayment = (body: HandedPayment) => call('POST /hotel/hand-offs/payment', { body });
-export const paymentsCreateInvoice = (body: HandedInvoice) => call('POST /hotel/hand-offs/invoice', { body });
+export const paymentsRecordPayment = (body: HandedPayment, headers: Record<string, string>) =>
+  call('POST /hotel/hand-offs/payment', { body, headers });
+export const paymentsCreateInvoice = (body: HandedInvoice, headers: Record<string, string>) =>
+  call('POST /hotel/hand-offs/invoice', { body, headers });
 export const crmLogActivity = (body: HandedActivity) => call('POST /hotel/hand-offs/activity', { body });
 export const crmSyncGuest = ({ guestId, firstName, lastName, phone, email }: GuestContact & { guestId: string }) =>
   call('POST /hotel/hand-offs/contact', { body: { guestId, firstName, lastName, phone, email } });

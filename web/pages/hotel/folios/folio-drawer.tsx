@@ -73,15 +73,15 @@ async function checkOut(folio: Folio, close: () => void): Promise<void> {
   close();
   // What was paid too much is refunded there.
   if (balance < 0) openFolioDrawer(folioId);
-  const invoice = paymentsCreateInvoice({
+  const invoice = {
     source: 'hotel',
     referenceId: folioId,
     description: 'Hotel folio settlement',
     status: 'paid',
-  });
+  } as const;
   logActivity(guestId, 'hotel-checkout', 'Guest checked out, folio settled');
   await reportHandOff(
-    invoice,
+    (once) => paymentsCreateInvoice(invoice, once),
     lang('Folio closed', 'Bili imefungwa'),
     lang('Folio closed and posted to Accounting', 'Bili imefungwa na kupelekwa kwenye Uhasibu'),
   );

@@ -79,7 +79,7 @@ function receiveMoney(receiving: Receiving) {
     failure: HOTEL_WORDS.failed(),
     success,
     onSaved: (_, { amount: received, method }) =>
-      void reportHandOff(paymentsRecordPayment({ amount: received, method, ...handOff }), success),
+      void reportHandOff((once) => paymentsRecordPayment({ amount: received, method, ...handOff }, once), success),
     body: ({ fields }) => (
       <>
         <PaymentFields fields={fields} />

@@ -3,8 +3,8 @@ import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { isFuelPurchase } from '#contract/manufacturing/crushing/chain.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, isPassing, type Result } from '#core/requests/request.ts';
-import { askOnce } from '#core/saves/save.ts';
+import { handOn } from '#core/requests/hand-on.ts';
+import { type Failure, isPassing } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ensureEquipment, ensureVehicle, fleetTanks, fleetTrips, tankName } from './fleet-register.ts';
 
@@ -18,12 +18,6 @@ const notInFleet = () =>
 
 const notInAccounting = () =>
   lang('The purchase was saved, but it did not reach Accounting.', 'Ununuzi umehifadhiwa, lakini haukufika Uhasibu.');
-
-/** What got no reply may have been booked, so the same request goes out once more: `askOnce` gives it the same key. */
-async function post<Data>(request: () => Promise<Result<Data>>): Promise<Result<Data>> {
-  const result = await askOnce(request);
-  return result.ok || !isPassing(result) ? result : askOnce(request);
-}
 
 /** Whoever enters it again without a look may count it twice. */
 function shortfallOf(failure: Failure, refused: string, place = 'Tarvolt'): string {
@@ -50,8 +44,9 @@ export async function mirrorCost(details: Details): Promise<Shortfall> {
   const isOfTrip = detailText(details, FLEET_COST_KIND) === 'trip_expense';
   const number = isOfTrip && detailText(details, 'Trip number');
   const issue = [detailText(details, 'Cost type'), detailText(details, 'Note'), number && (await tripText(number))];
-  const sent = await post(() =>
+  const sent = await handOn((headers) =>
     companyData.call('POST /tarvolt360/maintenance-records', {
+      headers,
       body: {
         vehicleId: vehicle.vehicleId,
         issue: issue.filter(Boolean).join(' — '),
@@ -70,8 +65,9 @@ async function postFuelPurchaseExpense(tankTxnId: string, details: Details): Pro
   const amount = detailNumber(details, 'Amount (TZS)');
   const title = lang('Fuel tank purchase', 'Ununuzi wa tanki la mafuta');
   const description = lang('Diesel / fuel purchase into reservoir', 'Ununuzi wa mafuta kwenye hifadhi');
-  const posted = await post(() =>
+  const posted = await handOn((headers) =>
     companyData.call('POST /accounting/invoices', {
+      headers,
       body: {
         customerName: detailText(details, 'Supplier / note') || lang('Fuel supplier', 'Muuzaji wa mafuta'),
         documentType: 'expense',
@@ -98,8 +94,9 @@ async function postFuelPurchaseExpense(tankTxnId: string, details: Details): Pro
 async function fillTank(tankId: string, details: Details): Promise<Shortfall> {
   const amountTzs = detailNumber(details, 'Amount (TZS)');
   const vendorName = detailText(details, 'Supplier / note') || undefined;
-  const bought = await post(() =>
+  const bought = await handOn((headers) =>
     companyData.call('POST /tarvolt360/fuel-tanks/purchase', {
+      headers,
       body: { tankId, litres: detailNumber(details, 'Litres'), amountTzs, vendorName, txnDate: dayOf(details) },
     }),
   );
@@ -118,8 +115,9 @@ async function fillTank(tankId: string, details: Details): Promise<Shortfall> {
 async function drawFromTank(tankId: string, details: Details): Promise<Shortfall> {
   const machine = await ensureEquipment(detailText(details, 'Equipment'), { usesFuel: true });
   if (!machine) return notInFleet();
-  const issued = await post(() =>
+  const issued = await handOn((headers) =>
     companyData.call('POST /tarvolt360/fuel-tanks/issue', {
+      headers,
       body: {
         tankId,
         vehicleId: machine.vehicleId,
