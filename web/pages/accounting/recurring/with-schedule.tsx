@@ -18,11 +18,6 @@ export function withSchedule(
   return {
     ...editor,
     footerNote: undefined,
-    partlySaved: ({ referenceNumber }) =>
-      lang(
-        `${referenceNumber} is saved, but its schedule is not confirmed.`,
-        `${referenceNumber} imehifadhiwa, lakini ratiba yake haijathibitishwa.`,
-      ),
     More: ({ form }) => (
       <>
         <FieldSet legend={lang('Schedule', 'Ratiba')} columns={4}>
