@@ -192,6 +192,12 @@ test('a quick invoice comes back chosen in the delivery note, and no address tha
   const [chosen, address] = [note.getByRole('combobox', { name: 'Invoice' }), note.getByLabel('Delivery Address')];
   await expect(chosen).toHaveValue(/^INV.* — Juma Builders$/);
   await expect(address).toHaveValue('Sinza');
+  await address.fill('Mikocheni');
+  for (const key of ['End', 'Backspace', 's', 'Tab']) await chosen.press(key);
+  await expect(address).toHaveValue('Mikocheni');
+  await chosen.fill('');
+  await chosen.press('Tab');
+  await expect(address).toHaveValue('');
 
   const late = Promise.withResolvers<void>();
   await page.route('**/api/accounting/invoices/*', (route) => late.promise.then(() => route.fallback()));

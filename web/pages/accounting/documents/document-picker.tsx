@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { useMemo } from 'preact/hooks';
+import { useMemo, useRef } from 'preact/hooks';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
@@ -21,7 +21,7 @@ interface DocumentPickerProps extends Omit<PickerProps<DocumentOption>, 'options
   only?: FinderKeys;
   /** Which of them can be picked. The one already chosen always stays. */
   offers: (document: AccountingDocument) => boolean;
-  /** Hears of each change at once. */
+  /** Hears at once of another choice, and of none once the box is left. A slip while typing in it is neither. */
   onChange?: (invoiceId: string) => void;
   /** Gets the chosen document with its lines, once they have come. */
   onPick: (document: AccountingDocument) => void;
@@ -42,7 +42,11 @@ export function DocumentPicker({
     () => documentFinder(documentType, { customerId, status }),
     [documentType, customerId, status, booksVersion.value],
   );
-  const chosen = field.value ? documentWithId(field.value).data : undefined;
+  const chosenId = field.value;
+  const chosen = chosenId ? documentWithId(chosenId).data : undefined;
+  const reading = useRef('');
+  /** What was chosen, with its lines here, while something else is typed in its place. */
+  const typedOver = useRef('');
 
   // A short list is in hand once it has been read, so that a number that was only typed is chosen, too.
   const inHand = useSignal<{ by: typeof find; options: DocumentOption[] } | undefined>(undefined);
@@ -59,7 +63,9 @@ export function DocumentPicker({
   }
 
   async function pick(invoiceId: string) {
+    reading.current = invoiceId;
     const read = await documentWithId(invoiceId).reload();
+    if (reading.current === invoiceId) reading.current = '';
     // Something else may have been chosen by now.
     if (field.value !== invoiceId) return;
     if (read.ok) return onPick(read.data);
@@ -68,16 +74,30 @@ export function DocumentPicker({
     toast(failureText(read, lang('This document was not found.', 'Hati hii haikupatikana.')), 'error');
   }
 
+  function choose(invoiceId: string) {
+    const isSame = invoiceId === typedOver.current;
+    typedOver.current = '';
+    if (isSame) return;
+    onChange?.(invoiceId);
+    void pick(invoiceId);
+  }
+
+  function settle() {
+    if (typedOver.current && !field.value) onChange?.('');
+    typedOver.current = '';
+  }
+
   return (
     <PickerField
       placeholder={lang('Search by number, name or amount', 'Tafuta kwa namba, jina au kiasi')}
       {...props}
       field={field}
-      onChange={onChange}
+      onChange={(id) => !id && reading.current !== chosenId && (typedOver.current = chosenId)}
+      onSettled={settle}
       options={options}
       search={options ? undefined : search}
       valueLabel={chosen && documentOption(chosen).label}
-      onSelect={({ value }) => void pick(value)}
+      onSelect={({ value }) => choose(value)}
     />
   );
 }
