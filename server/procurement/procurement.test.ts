@@ -193,6 +193,19 @@ test('goods that were ordered and invoiced by name come and go as the item that 
   expect(accountBalance(context, ACCOUNT.goodsReceivedNotInvoiced)).toBe(0);
 });
 
+test('goods whose item was deleted come in as the one that bears its name, and not before there is one', async () => {
+  const { api, context, itemId, approve, receive, invoice, cement, balances } = await cementOrder();
+  await approve();
+  await receive(4);
+  await api.delete(`/api/inventory/items/${itemId}`);
+  await refused(receive(6), 'item_deleted');
+  await api.post('/api/inventory/items', { name: 'Cement', itemType: 'goods' });
+  await receive(6);
+  expect(stockBalances(context).map(({ quantityOnHand }) => quantityOnHand)).toEqual([6]);
+  await invoice([cement(10)]);
+  expect(balances('inventory', 'goodsReceivedNotInvoiced')).toEqual([120_000, 0]);
+});
+
 test('a failed landed cost leaves the invoice, and is added once however often it is retried', async () => {
   const company = await cementOrder();
   const { api, approve, receive, invoice, cement, balances } = company;

@@ -50,8 +50,16 @@ export function matchOpenLines<Entry extends { purchaseOrderLineId: string; quan
   });
 }
 
+const isDeleted = (context: TenantContext, { itemId }: OrderLine) => Boolean(itemId) && !items.find(context, itemId);
+
 /** A package's cost is shared among its components by what each costs, in shillings. */
-function partsOf(context: TenantContext, { itemId }: OrderLine): StockedPart[] {
+function partsOf(context: TenantContext, line: OrderLine): StockedPart[] {
+  const { itemId, itemName, unitOfMeasure: unit = 'pcs' } = line;
+  if (isDeleted(context, line))
+    refuse(409, 'item_deleted', [
+      `${itemName} was deleted from Inventory. Enter it there again, counted in ${unit}, and then record the receipt.`,
+      `${itemName} ilifutwa kwenye Stoki. Iingize tena huko, ikihesabiwa kwa ${unit}, kisha urekodi mapokezi.`,
+    ]);
   const parts = stockedParts(context, itemId, 1);
   const weightOf = ({ item, quantity }: (typeof parts)[number]) =>
     quantity * (item.standardCost * shillingsPerUnit(context, item.currencyCode) || 1);
@@ -192,12 +200,15 @@ takeUnbilledBack((context, { itemId, supplierId, warehouseId, quantity: wanted, 
     });
 });
 
-/** Goods may be ordered by a typed name before Inventory knows them. They come in as the item that bears it by then. */
+/**
+ * Goods may be ordered by a typed name before Inventory knows them, or as an item that was deleted since. They come in as
+ * the item that bears their name by then.
+ */
 function knownNow(context: TenantContext, order: OrderRecord): OrderRecord {
   const { lines: standing } = presentOrder(context, order);
   const lines = order.lines.map((line, place) => {
-    const isUntouched = line.quantityReceived === 0 && !standing[place]?.quantityInvoiced;
-    const item = !line.itemId && isUntouched ? itemNamed(context, line.itemName.trim()) : undefined;
+    const isTyped = !line.itemId && line.quantityReceived === 0 && !standing[place]?.quantityInvoiced;
+    const item = isTyped || isDeleted(context, line) ? itemNamed(context, line.itemName.trim()) : undefined;
     // "pcs" is what a line has as long as nobody chooses a unit.
     const unit = line.unitOfMeasure === 'pcs' ? '' : (line.unitOfMeasure ?? '');
     if (!item || inItemUnit(item.unitOfMeasure, 1, unit) !== 1) return line;
