@@ -1,8 +1,10 @@
 import { computed, untracked } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
+import { itemFrom } from '#contract/inventory/served-records.ts';
 import { plainLetters } from '#contract/search-text.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
 import { createItemSearch, prepareSearch } from './item-search.ts';
 import { readItemPage } from './read-items.ts';
@@ -54,6 +56,26 @@ export function mergeInventoryItems(found: readonly Item[]): void {
 
 export function knownItem(itemId: string | undefined): Item | undefined {
   return itemId ? catalogue.data?.find((item) => item.itemId === itemId) : undefined;
+}
+
+const deletedIds = new Set<string>();
+
+/** Only what the server has said to be gone: an item may be newer than the catalogue in hand. */
+export const isDeletedItem = (itemId: string | undefined): boolean => itemId !== undefined && deletedIds.has(itemId);
+
+/** Before a stored document's lines go into another: reads the catalogue, and asks for those of their items that it lacks. */
+export async function fetchItemsOf(lines: readonly { productId?: string | undefined }[]): Promise<void> {
+  if (!(await fetchInventoryItems()).ok) return;
+  const lacking = new Set(lines.flatMap(({ productId }) => (productId && !knownItem(productId) ? productId : [])));
+  const found = await Promise.all(
+    [...lacking].map(async (itemId) => {
+      const item = await companyData.call('GET /inventory/items/:itemId', { params: { itemId }, bare: true });
+      if (item.ok) return itemFrom(item.data);
+      if (item.status === 404) deletedIds.add(itemId);
+      return [];
+    }),
+  );
+  mergeInventoryItems(found.flat());
 }
 
 export const isOnSale = ({ status }: Item) => status !== 'inactive' && status !== 'archived';

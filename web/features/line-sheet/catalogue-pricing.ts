@@ -6,7 +6,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { roundMoney } from '#contract/money.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { convertCurrencyAmount, type DocumentCurrency } from '#features/currency/convert-amount.ts';
-import { itemPicture, itemsNamed } from '#features/item-catalogue/catalogue.ts';
+import { isDeletedItem, itemPicture, itemsNamed } from '#features/item-catalogue/catalogue.ts';
 import { wholesalePrice } from '#features/wholesale/wholesale-book.ts';
 import { discountPercentOf } from './sheet-lines.ts';
 import type { ItemRow, SheetRow } from './sheet-row.ts';
@@ -100,16 +100,21 @@ export function agreedPrice({ price, facts }: ItemRow, { taxRate }: ItemRow): nu
 }
 
 /**
- * Lines that were written as free text, before their item was in the catalogue, sell that item when they are copied into
- * an invoice: at the price that was agreed.
+ * Lines that were written as free text, before their item was in the catalogue, or whose item was deleted since, sell the
+ * item of that name when they are copied into an invoice: at the price that was agreed. `fetchItemsOf` comes first.
  */
 export function withKnownItems(rows: readonly SheetRow[]): SheetRow[] {
   return rows.map((row) => {
-    if (row.kind !== 'item' || row.facts.productId || row.facts.sourceRecordId) return row;
+    if (row.kind !== 'item' || row.facts.sourceRecordId) return row;
+    const isDeleted = !row.facts.packageId && isDeletedItem(row.facts.productId);
+    if (row.facts.productId && !isDeleted) return row;
+    const { unitOfMeasure: unit } = row.facts;
+    // Without such an item it is free text, which sells the one that is entered later.
+    const typed = isDeleted ? { ...row, facts: { ...keptFacts(row), unitOfMeasure: unit } } : row;
     const [item, twin] = itemsNamed(row.name);
-    if (!item || twin || !holdsStock(item)) return row;
+    if (!item || twin || !holdsStock(item)) return typed;
     const { itemId: productId, itemType, trackingMode, unitOfMeasure } = item;
-    return { ...row, facts: { ...row.facts, productId, itemType, trackingMode, unitOfMeasure } };
+    return { ...typed, facts: { ...typed.facts, productId, itemType, trackingMode, unitOfMeasure } };
   });
 }
 

@@ -8,7 +8,7 @@ import { mapResult, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { changedFields } from '#core/saves/changed-fields.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
-import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { fetchInventoryItems, fetchItemsOf } from '#features/item-catalogue/catalogue.ts';
 import { withKnownItems } from '#features/line-sheet/catalogue-pricing.ts';
 import { rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import { Text } from '#ui/display/text.tsx';
@@ -58,6 +58,7 @@ async function openQuotations(customerId: string) {
 async function linkQuoteToInvoice(form: DocumentForm, quotationId: string, isWanted: () => boolean) {
   const before = form.values;
   const [quotation] = await Promise.all([fetchDocument(quotationId), fetchInventoryItems()]);
+  if (quotation.ok) await fetchItemsOf(quotation.data.lines);
   if (!isWanted()) return;
   if (!quotation.ok) return toast(lang('Could not load quotation.', 'Imeshindwa kupakia nukuu.'), 'error');
   const { subject, termsAndConditions } = changedFields(before, form.values);

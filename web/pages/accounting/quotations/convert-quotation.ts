@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { fetchItemsOf } from '#features/item-catalogue/catalogue.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
@@ -35,7 +35,7 @@ async function invoiceFrom(quotation: AccountingDocument, leave?: () => void): P
     return announceBooksChanged();
   }
   const read = await forDialog(
-    Promise.all([findInvoiceFrom({ convertedFromQuoteId: quotation.invoiceId }), fetchInventoryItems()]),
+    Promise.all([findInvoiceFrom({ convertedFromQuoteId: quotation.invoiceId }), fetchItemsOf(quotation.lines)]),
   );
   if (!read) return undefined;
   const [made] = read;

@@ -8,7 +8,7 @@ import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { whileSaving } from '#core/saves/underway.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { fetchItemsOf } from '#features/item-catalogue/catalogue.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
@@ -30,7 +30,7 @@ async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>>
   const found = order.linkedDocumentId
     ? succeed(undefined)
     : await findInvoiceFrom({ linkedDocumentId: order.invoiceId });
-  await fetchInventoryItems();
+  await fetchItemsOf(order.lines);
   const created = found.ok && !found.data ? await createDocument(invoiceOfOrder(order, today())) : found;
   if (!created.ok || !created.data) {
     if (!created.ok) toast(failureText(created, lang('Failed to convert.', 'Imeshindwa kugeuza.')), 'error');
@@ -96,7 +96,7 @@ export async function convertSalesOrderToInvoice(listed: AccountingDocument): Pr
 export async function carryEditIntoInvoice(order: AccountingDocument): Promise<void> {
   if (!order.linkedDocumentId) return;
   toast(lang('Updating linked invoice…', 'Inasasisha ankara iliyounganishwa…'), 'info');
-  const [invoice] = await Promise.all([fetchDocument(order.linkedDocumentId), fetchInventoryItems()]);
+  const [invoice] = await Promise.all([fetchDocument(order.linkedDocumentId), fetchItemsOf(order.lines)]);
   const updated = invoice.ok
     ? await saveDocument(invoice.data, { ...sharedWithInvoice(order), ...withoutFormerParty(invoice.data, order) })
     : invoice;
