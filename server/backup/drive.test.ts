@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import type { DriveStats, ManifestTable, RestoreReply } from '#contract/backup/drive-backup.ts';
+import type { Warehouse } from '#contract/company/location.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { schedules } from '#server/accounting/recurring/issue-due-documents.ts';
@@ -18,6 +19,8 @@ import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { posts } from '#server/social-media/posts.ts';
 import { planWedding } from '#server/solvane/testing/wedding.ts';
+import { issueStock } from '#server/stock/move-stock.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
 import { companyFolder } from './backup-folder.ts';
 import { backupOfSnapshot } from './backup-store.ts';
 import { manifestOf, restoreTables } from './restore-tables.ts';
@@ -124,6 +127,29 @@ test('an item deleted since the backup returns with its stock, in the books too'
   await restore(owner, timestamp, ...tables);
   expect(await api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 5 });
   expect(trialBalance(context).rows).toEqual(booked);
+});
+
+test('the goods of a shop that was closed since the backup are not there twice', async () => {
+  const owner = await connectedCompany();
+  const { api, context, branchId, warehouseId: destinationWarehouseId } = owner;
+  const { warehouse } = await api.post<{ warehouse: Warehouse }>('/api/tenants/warehouses', { name: 'Ghala' });
+  const { warehouseId } = warehouse;
+  const add = (name: string) =>
+    api.post<Item>('/api/inventory/items', { name, standardCost: 600, quantity: 30, warehouseId });
+  const [sold, lost] = [await add('Nails'), await add('Paint'), await add('Cement')];
+  const timestamp = await backUp(owner);
+  const { manifest } = await api.get<{ manifest: { tables: ManifestTable[] } }>(
+    `${DRIVE}/backup-detail?timestamp=${timestamp}`,
+  );
+  issueStock(context, { itemId: sold.itemId, warehouseId, quantity: 30, movementType: 'sale_issue' });
+  await api.delete(`/api/inventory/items/${lost.itemId}`);
+  const closing = { kind: 'warehouse', locationId: warehouseId, destinationBranchId: branchId, destinationWarehouseId };
+  await api.post('/api/tenants/branches/trash', closing);
+
+  await restore(owner, timestamp, ...manifest.tables.map(({ name }) => name));
+  const held = new Map(stockBalances(context).map(({ itemName, quantityOnHand }) => [itemName, quantityOnHand]));
+  expect([held.get('Nails') ?? 0, held.get('Paint'), held.get('Cement')]).toEqual([0, 30, 30]);
+  expect(accountBalance(context, '1300')).toBe(36_000);
 });
 
 test('what has billed, sent or published since the backup comes back at rest, and does it no second time', async () => {

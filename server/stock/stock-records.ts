@@ -1,5 +1,5 @@
-import type { StockMovement } from '#contract/inventory/stock.ts';
-import { toMinorUnits } from '#contract/money.ts';
+import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
+import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
 import { deleteEntries } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -131,6 +131,15 @@ restoreBy('stock-movements', {
 /** Of the entry that writes off what a deleted item still held in one place. */
 export const writeOffOf = (holdingId: string) => ({ type: 'item_deletion', id: holdingId });
 
+// A closed shop's goods have gone to another one, or were sold, with all that ever moved there. So a holding comes back only
+// where its item was lost, or where its movements still say that it lies there.
 restoreBy('stock-holdings', {
+  sifter: (context) => (holding) => {
+    const [itemId, warehouseId] = [String(holding.itemId), String(holding.warehouseId)];
+    if (!movements.findBy(context, { itemId })) return true;
+    const moved = movements.list(context, { itemId, warehouseId });
+    const left = sumBy(moved, ({ direction, quantity }) => (direction === 'out' ? -quantity : quantity));
+    return roundQuantity(left) === holding.quantity;
+  },
   afterwards: (context, id) => deleteEntries(context, writeOffOf(id)),
 });
