@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { LoanDetail } from '#contract/accounting/loan.ts';
+import { today } from '#contract/calendar-day.ts';
 import type { TrashEntry } from '#contract/company/location-trash.ts';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import type { Member } from '#contract/company/member.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
 import { mayUseBranch, mayUseWarehouse } from '#server/platform/company/branch-scope.ts';
 import { defaultWarehouse } from '#server/platform/company/locations.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -105,6 +110,32 @@ it("moves a deleted branch's stock, postings and staff, and brings them back", a
   expect(await restore()).toEqual({ name: 'Mwanza', dataReturns: true });
   expect(books()).toEqual(before);
   await expect(restore()).rejects.toMatchObject({ error: 'not_in_trash' });
+});
+
+it('brings back what was paid meanwhile with its invoice and its loan, and nothing else', async () => {
+  const { api, context, branchId, mwanza, remove } = await companyWithMwanza();
+  const at = { branchId: mwanza.branchId };
+  const sale = { customerName: 'Juma', status: 'sent', lines: [{ description: 'Rent', quantity: 1, unitPrice: 500 }] };
+  const sell = (where: object) => api.post<AccountingDocument>('/api/accounting/invoices', { ...sale, ...where });
+  const pay = ({ invoiceId }: AccountingDocument) =>
+    api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 500 });
+  const invoice = await sell(at);
+  const terms = { providerName: 'NMB', principal: 900, annualRate: 0, termPeriods: 1, startDate: today() };
+  const there = api.withHeaders({ 'x-active-branch': mwanza.branchId });
+  const { loan } = await there.post<LoanDetail>('/api/accounting/loans', { ...terms, autoPost: true });
+  const restore = await remove('branch', mwanza.branchId);
+  await pay(invoice);
+  await api.post(`/api/accounting/loans/${loan.loanId}/repayments`, { amount: 900, paymentMethod: 'cash' });
+  await pay(await sell({ branchId }));
+  await restore();
+  const inBranch = (id: string) =>
+    [ACCOUNT.receivables, ACCOUNT.longTermLoans, ACCOUNT.cash].map((account) =>
+      accountBalance(context, account, { branchIds: [id] }),
+    );
+  expect([inBranch(mwanza.branchId), inBranch(branchId)]).toEqual([
+    [0, 0, -400],
+    [0, 0, 500],
+  ]);
 });
 
 it('leaves the records where they are once the moved stock has been used', async () => {
