@@ -171,6 +171,24 @@ describe('stock', () => {
     booksAgree();
   });
 
+  it('forgets the date of goods that are sold out, but not one typed for the next or of what comes back', async () => {
+    const [soon, later] = [addDays(today(), 2), addDays(today(), 9)];
+    const { api, context, itemId } = await shopWithSugar({ tracksExpiry: true, expiryDate: soon });
+    const dateAfter = async (movementType: string, quantity: number, more: object = {}) => {
+      await api.post(MOVEMENTS, { itemId, movementType, quantity, ...more });
+      return items.get(context, itemId).expiryDate;
+    };
+    const onProject = { projectId: 'project-1' };
+    expect(await dateAfter('project_issue', 10, onProject)).toBe(soon);
+    expect(await dateAfter('adjustment_in', 10, onProject)).toBe(soon);
+    issueStock(context, { itemId, quantity: 10, movementType: 'sale_issue' });
+    expect(await dateAfter('adjustment_in', 100)).toBeUndefined();
+    issueStock(context, { itemId, quantity: 100, movementType: 'sale_issue' });
+    await api.put(`${ITEMS}/${itemId}`, { tracksExpiry: true, expiryDate: later });
+    expect(await dateAfter('adjustment_in', 100)).toBe(later);
+    expect(await dateAfter('adjustment_in', 50)).toBe(later);
+  });
+
   it('blocks the sale of expired stock until it is returned, and books the real loss', async () => {
     const { api, context, itemId } = await shopWithSugar({ tracksExpiry: true, expiryDate: addDays(today(), -1) });
     expect(await api.get('/api/inventory/expiry-alerts')).toMatchObject({ expiredCount: 1, expiredValue: 24_000 });

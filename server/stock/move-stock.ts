@@ -49,12 +49,25 @@ function costOf(context: StockContext, { unitCost, bookCost }: Pick<Receipt, 'un
   return cost === undefined ? undefined : { cost, bookCost: bookCost ?? cost * rate };
 }
 
-/** The date that has passed was that of goods which are gone. What is typed as opening stock has the date beside it. */
-function forgetPassedExpiry(context: StockContext, item: Item, { movementType, occurredAt, counterAccount }: Receipt) {
-  const isNew = movementType !== 'sale_return' && counterAccount !== ACCOUNT.openingBalances;
-  if (!isNew || expiryState(item, calendarDay(occurredAt || now())) !== 'expired') return;
-  const isHeld = holdings.list(context, { itemId: item.itemId }).some(({ quantity }) => quantity > 0);
-  if (!isHeld) items.update(context, item.itemId, { expiryDate: undefined });
+/** What comes back, from a customer or a project, has the date that it left with. Opening stock has its own typed beside it. */
+function isNewBatch({ movementType, counterAccount, costFrom, projectId }: Receipt): boolean {
+  if (movementType !== 'adjustment_in') return movementType === 'purchase_receipt';
+  return counterAccount !== ACCOUNT.openingBalances && !costFrom && !projectId;
+}
+
+/**
+ * Once all goods are gone, so is their date. One that was typed after they had left is that of the new batch, unless it has
+ * passed. What a count finds was there before.
+ */
+function forgetFormerExpiry(context: StockContext, item: Item, receipt: Receipt): void {
+  const { itemId, updatedAt } = items.get(context, item.itemId);
+  const state = expiryState(item, calendarDay(receipt.occurredAt || now()));
+  if (!state || !isNewBatch(receipt)) return;
+  const leftSince = () =>
+    movements.latest(context, 1, { itemId, direction: 'out' }).some(({ createdAt }) => createdAt > updatedAt);
+  if (state !== 'expired' && (receipt.countKey || !leftSince())) return;
+  const isHeld = holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
+  if (!isHeld) items.update(context, itemId, { expiryDate: undefined });
 }
 
 /** Debits Inventory. A purchase credits Goods Received Not Invoiced, which the supplier's bill then clears. */
@@ -62,7 +75,7 @@ export function receiveStock(context: StockContext, receipt: Receipt): MovementR
   const item = stockedItem(context, receipt.itemId);
   const [place] = placesFor(context, receipt);
   const quantity = positiveQuantity(receipt.quantity);
-  forgetPassedExpiry(context, item, receipt);
+  forgetFormerExpiry(context, item, receipt);
   return recordMovement(context, { ...receipt, quantity, item, place, cost: costOf(context, receipt, item) });
 }
 
