@@ -39,6 +39,8 @@ test('a client is registered with their address and contract, approved, and kept
   await choose(box(page, 'District'), 'Kinondoni');
   await choose(box(page, 'Ward'), 'Kawe');
   await expect(box(page, 'Postcode')).toHaveValue('14121');
+  for (const key of ['End', 'Backspace', 'm', 'Tab']) await box(page, 'Region').press(key);
+  await expect(box(page, 'Ward')).toHaveValue('Kawe');
   await choose(box(page, 'District'), 'Ilala');
   await expect(box(page, 'Postcode')).toHaveValue('');
   await expect(box(page, 'Street or village')).toBeDisabled();

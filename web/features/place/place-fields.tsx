@@ -1,4 +1,4 @@
-import { useContext, useState } from 'preact/hooks';
+import { useContext, useRef, useState } from 'preact/hooks';
 import { plainLetters } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -41,6 +41,15 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
     if (level !== 'kitongoji') setHasVitongoji(false);
   }
 
+  /** The names in whose place others are being typed. A slip in one must not empty what lies below it. */
+  const typedOver = useRef<Partial<Record<Level, string>>>({});
+
+  function settle(level: Level) {
+    const { [level]: former, ...others } = typedOver.current;
+    typedOver.current = others;
+    if (former && plainLetters(former) !== plainLetters(fields[level].value)) emptyBelow(level);
+  }
+
   /** Keyed by the names above it, so that its list is read anew when they change. */
   function levelProps(level: Level, above: string[], closedPrompt = '', prompt = lang('Search…', 'Tafuta…')) {
     const before = fields[level].value;
@@ -52,8 +61,9 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
       disabled: isClosed,
       placeholder: isClosed ? closedPrompt : prompt,
       noMatch: lang('Not listed: the name is kept as typed.', 'Haipo kwenye orodha: jina litabaki ulivyoandika.'),
-      // Picking the same name again changes nothing.
-      onChange: (name: string) => plainLetters(name) !== plainLetters(before) && emptyBelow(level),
+      onChange: () => void (typedOver.current[level] ??= before),
+      onSettled: () => settle(level),
+      onSelect: () => settle(level),
     };
   }
 
@@ -82,7 +92,10 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
         {...levelProps('ward', [region, district], lang('Pick a district first...', 'Chagua wilaya kwanza...'))}
         label={lang('Ward', 'Kata')}
         load={loadAllWards}
-        onSelect={(chosen) => postcode && (postcode.value = chosen.postcode ?? '')}
+        onSelect={(chosen) => {
+          settle('ward');
+          if (postcode) postcode.value = chosen.postcode ?? '';
+        }}
       />
       <SuggestField
         {...levelProps(
@@ -93,7 +106,10 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
         )}
         label={lang('Street or village', 'Mtaa au kijiji')}
         load={() => loadStreets(region, district, ward)}
-        onSelect={(chosen) => setHasVitongoji(Boolean(chosen.hasVitongoji))}
+        onSelect={(chosen) => {
+          settle('village');
+          setHasVitongoji(Boolean(chosen.hasVitongoji));
+        }}
       />
       <SuggestField
         {...levelProps(
