@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import { isPlaced, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
@@ -114,6 +115,7 @@ function report({ orderFailure }: { orderFailure?: Failure }): void {
 }
 
 export function openNewGRNModal(given?: PurchaseOrder) {
+  const orderId = signal(given?.purchaseOrderId ?? '');
   return openFormDialog({
     id: 'newGRNModal',
     size: 'large',
@@ -134,10 +136,11 @@ export function openNewGRNModal(given?: PurchaseOrder) {
           label={lang('Purchase Order', 'Oda ya Manunuzi')}
           placeholder={lang('Search by number or supplier', 'Tafuta kwa namba au msambazaji')}
           load={loadAwaitedOrders}
-          value={order?.purchaseOrderId ?? ''}
+          field={orderId}
           valueLabel={order && orderOption(order).label}
-          onChange={(id) => id || set(valuesForOrder())}
-          onSelect={(option) => set(valuesForOrder(option.order))}
+          // A slip in its number must not cost the quantities that were typed.
+          onSettled={() => order && !orderId.value && set(valuesForOrder())}
+          onSelect={(option) => option.value !== order?.purchaseOrderId && set(valuesForOrder(option.order))}
         />
         <TextField id="grn_vendor" field={fields.supplierName} label={WORDS.supplier()} />
         <DateField id="grn_date" field={fields.issueDate} label={WORDS.date()} required />
