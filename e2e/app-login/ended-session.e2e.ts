@@ -16,7 +16,7 @@ async function signInAgain(page: Page, server: RunningServer, email: string): Pr
   await window.getByRole('button', { name: 'Sign in' }).click();
 }
 
-test('a session that ends while an invoice is typed is taken up again from the form', async ({
+test('a session that ends after an invoice lost its reply is taken up again from the form, which is stored once', async ({
   page,
   server,
   company,
@@ -26,8 +26,17 @@ test('a session that ends while an invoice is typed is taken up again from the f
   const editor = await openNewInvoice(page);
   await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
   await typeTaxedLine(editor, 'Doors', 3, 50_000);
-  await company.api.post('/api/auth/logout');
   const save = editor.getByRole('button', { name: /^Save/ }).last();
+  // It is stored, and the page never hears of it.
+  await page.route('**/api/accounting/invoices*', async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback();
+    await route.fetch();
+    return route.abort();
+  });
+  await save.click();
+  await expect(editor.getByRole('alert')).toContainText('Network error');
+  await page.unrouteAll({ behavior: 'wait' });
+  await company.api.post('/api/auth/logout');
   await save.click();
 
   const { member } = company.addMember({ roles: ['accountant'] });

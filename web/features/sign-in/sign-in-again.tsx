@@ -53,7 +53,9 @@ async function takeSession(reply: SessionReply) {
 async function verifyCode(challengeId: string, typed: string) {
   const invalid = lang('The code is invalid or expired.', 'Msimbo si sahihi au muda wake umeisha.');
   const body = { challengeId, code: typed.replaceAll(/\D/g, '') };
-  const verified = await sendWithProof((options) => serverData.call('POST /auth/app-otp/verify', { body, ...options }));
+  const verified = await askOnce(() =>
+    sendWithProof((options) => serverData.call('POST /auth/app-otp/verify', { body, ...options })),
+  );
   if (!verified.ok) return whyRefused(verified, invalid);
   if (verified.data.challengeType !== 'company_picker') return takeSession(verified.data);
 
