@@ -89,6 +89,30 @@ test('a send that reaches nobody keeps what was typed', async ({ page, company: 
   await expect(page.getByRole('checkbox', { name: 'SMS' })).not.toBeChecked();
 });
 
+test('a letter that was corrected once its SMS had gone out goes as corrected', async ({
+  page,
+  company: _company,
+  server,
+}) => {
+  const before = server.outbox().length;
+  await page.goto(SHOWCASE);
+  await press(page, 'Message a person');
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.fill('Bei ni 5,000');
+  await page.route('**/email/send-message', (route) => route.abort(), { times: 1 });
+  await press(page, 'Send');
+  await expect(progressRows(page)).toHaveText([/Failed/, /SMSSent/]);
+  await press(page, 'Close');
+  await message.fill('Bei ni 15,000');
+  await press(page, 'Send');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  const sent = server.outbox().slice(before);
+  expect(sent.map(({ channel, text }) => `${channel} ${/ni ([\d,]+)/.exec(text)?.[1]}`)).toEqual([
+    'sms 5,000',
+    'email 15,000',
+  ]);
+});
+
 test('connecting a mailbox makes the letter go from the member, over their signature', async ({
   page,
   company: _company,

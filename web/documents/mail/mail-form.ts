@@ -2,6 +2,7 @@ import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { htmlToText } from '#core/outside-text/sanitise.ts';
 import { succeed } from '#core/requests/request.ts';
+import { createMessageSave } from '#ui/form/message-save.ts';
 import { createForm } from '#ui/form/use-form.ts';
 import { ALL_CHANNELS } from '../send-progress/channel-outcome.ts';
 import { badAddressText } from './address-field.tsx';
@@ -56,7 +57,7 @@ export function createMailForm(options: DocMailOptions, from: SenderChoice, onSe
     initial: initialValues(options),
     validate: (values) => validate(values, options),
     onSaved: onSent,
-    async submit({ files, email, sms, whatsapp, recipientPhone, ...letter }) {
+    submit: createMessageSave(async ({ files, email, sms, whatsapp, recipientPhone, ...letter }: MailValues) => {
       const attachments = await readAttachments(files).catch(() => undefined);
       if (!attachments) return lang('An attachment could not be read.', 'Kiambatisho kimoja hakisomeki.');
 
@@ -71,7 +72,7 @@ export function createMailForm(options: DocMailOptions, from: SenderChoice, onSe
       // The letter is still to go, and what has gone out must not go again with it.
       form.set({ sms: outcome.failed.includes('sms'), whatsapp: outcome.failed.includes('whatsapp') });
       return lang('The email was not sent.', 'Barua pepe haikutumwa.');
-    },
+    }),
   });
   return form;
 }

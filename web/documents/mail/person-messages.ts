@@ -6,6 +6,7 @@ import { announceChanges } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { reasonText } from '../send-progress/channel-outcome.ts';
 import { showSendProgress } from '../send-progress/progress-sheet.tsx';
@@ -82,29 +83,33 @@ export async function sendTextCopies({ text, phones, channels, messageGroup }: T
   return { sent, failures };
 }
 
-async function deliver(person: Person, branded: boolean, fields: DocMailFields, channels: Channel[]) {
-  const { notifyChannels: _, recipientPhone, ...letter } = fields;
-  const { name: recipientName, messageGroup, source } = person;
-  const text = htmlToText(letter.bodyHtml).slice(0, LONGEST_TEXT);
-
-  const results: ChannelResults = {};
-  await Promise.all(
-    channels.map(async (channel) => {
-      const reply =
-        channel === 'email'
-          ? companyData.call('POST /email/send-message', {
-              body: { ...letter, recipientName, branded, messageGroup, source },
-            })
-          : sendText(channel, recipientPhone, text, messageGroup);
-      results[channel] = channelResult(await reply);
+/** Each channel knows what became of its own earlier try: a letter is corrected also where its SMS has gone out. */
+function createDelivery({ name: recipientName, messageGroup, source }: Person, branded: boolean) {
+  const sendLetter = createTypedSave((letter: Omit<DocMailFields, 'notifyChannels' | 'recipientPhone'>) =>
+    companyData.call('POST /email/send-message', {
+      body: { ...letter, recipientName, branded, messageGroup, source },
     }),
   );
-  return { channels: results, error: null };
+  const textBy = (channel: TextChannel) =>
+    createTypedSave(({ phone, text }: { phone: string; text: string }) => sendText(channel, phone, text, messageGroup));
+  const texts = { sms: textBy('sms'), whatsapp: textBy('whatsapp') };
+
+  return async (fields: DocMailFields, channels: Channel[]) => {
+    const { notifyChannels: _ticks, recipientPhone: phone, ...letter } = fields;
+    const text = htmlToText(letter.bodyHtml).slice(0, LONGEST_TEXT);
+    const results: ChannelResults = {};
+    for (const channel of channels) {
+      const sent = await (channel === 'email' ? sendLetter(letter) : texts[channel]({ phone, text }));
+      results[channel] = sent.warning ? { status: 'skipped', error: sent.warning } : channelResult(sent.result);
+    }
+    return { channels: results, error: null };
+  };
 }
 
 export async function composeMessage(person: Person, { branded }: { branded: boolean }): Promise<void> {
   const company = await forDialog(loadCompanyIdentity());
   if (!company) return;
+  const deliver = createDelivery(person, branded);
   await showMailSheet({
     ...company,
     docType: 'message',
@@ -120,7 +125,7 @@ export async function composeMessage(person: Person, { branded }: { branded: boo
         title: lang('Message', 'Ujumbe'),
         subtitle: person.name && lang('to ', 'kwa ') + person.name,
         channels,
-        send: () => deliver(person, branded, fields, channels),
+        send: () => deliver(fields, channels),
       }),
   });
 }

@@ -5,8 +5,8 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { askOnce } from '#core/saves/save.ts';
-import { createStoredMessage } from '#features/message-save.ts';
 import { messagingData } from '#features/messaging-data.ts';
+import { createStoredMessage } from '#ui/form/message-save.ts';
 import type { HeaderMedia } from './header-media.tsx';
 
 /** WhatsApp's own refusal may come with a status of 200. */

@@ -3,7 +3,7 @@ import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts'
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { createMessageSave } from '#features/message-save.ts';
+import { createMessageSave } from '#ui/form/message-save.ts';
 import { createCampaignMessage, sendingToText, sendWhatsAppMessage, templateFields } from '../sending.ts';
 import { filledComponents, type MessageDraft, valuesOfKind } from './template-blanks.ts';
 

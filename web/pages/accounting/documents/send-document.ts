@@ -4,6 +4,7 @@ import type { Channel } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { companyName, tenant } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -48,7 +49,8 @@ async function contactOf(document: AccountingDocument, given: SendOptions['conta
 }
 
 async function issueDraft(kind: MailKind, { invoiceId }: AccountingDocument): Promise<boolean> {
-  const result = await issueDocument(invoiceId);
+  // Apart from the letter, which may be corrected once the document is issued.
+  const result = await askOnce(() => issueDocument(invoiceId));
   if (result.ok) return true;
   const name = documentTypeLabel(kind).toLowerCase();
   const message = isNetworkFailure(result)

@@ -75,18 +75,22 @@ async function sendTextCopies(mail: Mail, recipients: Recipient[]) {
   return { sent: phones.length * channels.length - failures.length, failures };
 }
 
-const deliver = createTypedSave(
-  async ({ subject, bodyHtml, files, addressees }: Omit<Mail, 'sms' | 'whatsapp'> & { addressees: Recipient[] }) => {
-    const recipients = addressees.map(({ email, name }) => ({ email, name }));
-    const attachments = await Promise.all(
-      files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) })),
-    ).catch(() => null);
-    if (!attachments) return fail(lang('An attachment could not be read.', 'Kiambatisho kimoja hakikusomeka.'));
-    return messagingData.call('POST /email/send-marketing', {
-      body: { recipients, subject: subject.trim(), bodyHtml, attachments },
-    });
-  },
-);
+const createDelivery = () =>
+  createTypedSave(
+    async ({ subject, bodyHtml, files, addressees }: Omit<Mail, 'sms' | 'whatsapp'> & { addressees: Recipient[] }) => {
+      const recipients = addressees.map(({ email, name }) => ({ email, name }));
+      const attachments = await Promise.all(
+        files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) })),
+      ).catch(() => null);
+      if (!attachments) return fail(lang('An attachment could not be read.', 'Kiambatisho kimoja hakikusomeka.'));
+      return messagingData.call('POST /email/send-marketing', {
+        body: { recipients, subject: subject.trim(), bodyHtml, attachments },
+      });
+    },
+  );
+
+/** Knows what became of the earlier tries of the mail in hand. */
+let deliver = createDelivery();
 
 /** Apart from the mail, which may be corrected while the reply to a copy is still missing. */
 const copying = createSave();
@@ -183,6 +187,7 @@ async function askWhoseMail(added: readonly Pick<Recipient, 'email'>[]): Promise
     anew: lang('New email', 'Barua pepe mpya'),
   });
   if (answer === 'anew') {
+    deliver = createDelivery();
     form.reset(BLANK);
     emailRecipients.value = [];
   }

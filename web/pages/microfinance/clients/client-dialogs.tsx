@@ -3,11 +3,11 @@ import type { Channel } from '#contract/microfinance/lending-policy.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { createMessageSave } from '#features/message-save.ts';
 import { channels } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { createMessageSave } from '#ui/form/message-save.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { lendingData, serverReason } from '../lending-data.ts';
 

@@ -8,7 +8,7 @@ import { fail, type Failure, failureText, mapResult, type Result } from '#core/r
 import { askOnce } from '#core/saves/save.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { createStoredMessage } from '#features/message-save.ts';
+import { createStoredMessage } from '#ui/form/message-save.ts';
 import { smPublishFailureReason } from '../posts/failure-reason.ts';
 import { missingMedia } from '../posts/post-rules.ts';
 import { networkError, scope, socialData } from '../social-data.ts';

@@ -1,7 +1,6 @@
 import { describeTemplate, needsMedia, type TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/requests/request.ts';
-import { createMessageSave } from '#features/message-save.ts';
 import { blankKey, blanksOf, type BlankValues, filledComponents } from '#features/whatsapp/composer/template-blanks.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -10,6 +9,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { createMessageSave } from '#ui/form/message-save.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';

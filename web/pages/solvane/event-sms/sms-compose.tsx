@@ -6,7 +6,6 @@ import { type JobAudience, type NewSmsJob, SIMULATED_JOB } from '#contract/solva
 import type { SmsTab } from '#contract/solvane/sms-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { guestLanguage, lang } from '#core/language.ts';
-import { createMessageSave } from '#features/message-save.ts';
 import { passedTime } from '#features/sms-compose/time-to-come.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
@@ -16,6 +15,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { FormDraft } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { createMessageSave } from '#ui/form/message-save.ts';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';

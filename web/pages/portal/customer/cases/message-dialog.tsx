@@ -3,11 +3,11 @@ import { sumBy } from '#contract/money.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/requests/request.ts';
-import { createMessageSave } from '#features/message-save.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
+import { createMessageSave } from '#ui/form/message-save.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { portalByQuery } from '../session/visit.ts';
 

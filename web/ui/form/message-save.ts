@@ -1,7 +1,7 @@
 import { type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave } from '#core/saves/save.ts';
-import { createFormSave, createTypedSave, type SubmitOutcome, wentThrough } from '#ui/form/form-save.ts';
+import { createFormSave, createTypedSave, type SubmitOutcome, wentThrough } from './form-save.ts';
 
 /**
  * For a form that sends one message. When it has gone out without the latest corrections, the form says so and keeps
