@@ -59,6 +59,11 @@ it('reads a heading that names the shilling, and tells which columns it leaves o
   });
 });
 
+it('goes by the code of a list and not by its id, which only counts alone', async () => {
+  expect(await read('Item ID,Name,SKU\nitem-1,Cement,CEM')).toMatchObject({ items: [{ sku: 'CEM' }] });
+  expect(await read('Item ID,Name\n17,Cement')).toMatchObject({ items: [{ sku: '17' }] });
+});
+
 it('takes a row of the category for services as one, where nothing else tells', async () => {
   const file = 'Jina,Kundi,Aina\nUfundi,Huduma,\nVipuri,Huduma,goods\nKofia,Service parts,';
   expect(await read(file)).toMatchObject({

@@ -143,9 +143,11 @@ function standsAlone({ cells }: TableRow): boolean {
 
 /**
  * These count only where nothing else tells the same. Beside a cost price, a wholesale price is one that the shop sells at, and
- * "Buying" tells how many it bought. Beside a closing stock, the opening one is what the month began with.
+ * "Buying" tells how many it bought. Beside a closing stock, the opening one is what the month began with. Beside a code, an id
+ * is another system's own.
  */
-const MEANS_OTHERWISE = /wholesale|^opening|^stoki ya kuanzia|^(buying|selling|kununua|kuuza)\b(?!.price)/i;
+const MEANS_OTHERWISE =
+  /^(item|product) id$|wholesale|^opening|^stoki ya kuanzia|^(buying|selling|kununua|kuuza)\b(?!.price)/i;
 
 /** Each row below the headings becomes one item or one problem. */
 export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFinder): ParsedImport {
