@@ -4,7 +4,8 @@ import { openItems } from '#contract/accounting/open-items.ts';
 import type { Vendor } from '#contract/accounting/party.ts';
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
-import { newItemInput, type Item, type NewItem } from '#contract/inventory/item.ts';
+import type { Warehouse } from '#contract/company/location.ts';
+import { type ImportOutcome, newItemInput, type Item, type NewItem } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { fromMinorUnits, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -528,6 +529,11 @@ describe('the catalogue', () => {
     });
     expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({ imported: 0, stockedExisting: 0, failed: 2 });
     expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3 }]);
+    const { warehouse } = await api.post<{ warehouse: Warehouse }>('/api/tenants/warehouses', { name: 'Ghala' });
+    const dearer = { name: 'Sukari', quantity: 4, sellingPrice: 3500, warehouseId: warehouse.warehouseId };
+    const reported = async () => (await api.post<ImportOutcome>(`${ITEMS}/bulk`, { items: [dearer] })).errors[0]?.error;
+    expect(await reported()).toMatch(/keeps the prices it had/);
+    expect(await reported()).toMatch(/keeps the prices and stock it had/);
   });
 
   it('counts the opening stock of a known item in its own unit and currency', async () => {

@@ -6,7 +6,7 @@ import { saveCsv } from '#core/files/csv.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { fail, type Failure, failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { itemTaxes, startingTax, taxHint } from '#features/add-item/item-taxes.ts';
 import { changedBy, outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
@@ -37,6 +37,7 @@ import { unusedText } from '#widgets/data-import/unused-columns.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
 import { placeNamed } from './place-named.ts';
+import { askForSecondStock } from './stock-elsewhere.ts';
 
 /** A workbook, or the bare headers as CSV when the workbook library cannot be loaded. */
 function downloadTemplate(locations: readonly StockLocation[]) {
@@ -112,10 +113,10 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   const outcome = useSignal<ImportOutcome | undefined>(undefined);
   const failure = useSignal('');
   const isSending = useSignal(false);
-  const items = (parsed.value ? itemsWithTax(parsed.value, tax.value) : []).map((item) => ({
-    ...item,
-    warehouseId: item.warehouseId ?? (destination.value || undefined),
-  }));
+  const listed = parsed.value ? itemsWithTax(parsed.value, tax.value) : [];
+  const place = places.find(({ id }) => id === destination.value);
+  const placed = (item: ImportItem) => ({ ...item, warehouseId: item.warehouseId ?? place?.id });
+  const items = listed.map(placed);
   const takenOut = parsed.value && takenOutText(parsed.value, tax.value);
   const { errors: unread = [], leftOut = [], unused = [] } = parsed.value ?? {};
 
@@ -130,7 +131,8 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   async function send() {
     failure.value = '';
     isSending.value = true;
-    const result = await saveOnce(() => sendItems(items));
+    const agreed = place ? await askForSecondStock(listed, place) : succeed(listed);
+    const result = agreed.ok ? await saveOnce(() => sendItems(agreed.data.map(placed))) : agreed;
     isSending.value = false;
     if (!result.ok) return void (failure.value = sendFailureText(result));
     const report = { ...NOTHING_IMPORTED, ...result.data };
