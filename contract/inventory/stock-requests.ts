@@ -108,10 +108,10 @@ declare module '#contract/requests.ts' {
         };
       own: true;
     };
-    /** By item id: what was sold since the day, less what came back. */
+    /** By item id: what was sold since the day, less what came back, and on how many invoices. */
     'GET /inventory/sold-quantities': {
       query: InBranch & { warehouseId?: string; from: string };
-      reply: { sold: Record<string, number> };
+      reply: { sold: Record<string, number>; invoices?: Record<string, number> };
       own: true;
     };
   }

@@ -159,6 +159,23 @@ test('a failed list is shown as a failure, not as nothing owed or no vendors', a
   await expect(page.getByText('Vendors owed')).toBeHidden();
 });
 
+test('the question before a deletion tells of the invoices that sold the item', async ({ page, company }) => {
+  const { itemId: productId } = await addItem(company, { name: 'Fanta', standardCost: 500, quantity: 20 });
+  const sale = { customerName: 'Juma', status: 'sent', lines: [{ description: 'Fanta', productId, unitPrice: 900 }] };
+  for (const _ of [1, 2]) await company.api.post('/api/accounting/invoices', sale);
+  await addItem(company, { name: 'Soda' });
+  const question = page.getByRole('alertdialog');
+  await page.goto('/inventory/?tab=products');
+  await runRowAction(page, 'Fanta', 'Delete');
+  await expect(question).toContainText(
+    'It was sold on 2 invoices. If it was entered twice, put the right item on those',
+  );
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByLabel('Select all filtered items').check();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect(question).toContainText('1 of them was sold on invoices.');
+});
+
 test('new items of a company with a VRN start with VAT, typed or imported', async ({ page, company, signInAs }) => {
   companies.update(company.context, company.context.tenantId, { vrn: '40-031245-K' });
   await signInAs(company);

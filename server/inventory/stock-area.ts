@@ -119,21 +119,29 @@ function expiryAlerts(context: MemberContext): ExpiryAlerts {
   };
 }
 
-/** By item id: what was sold since the day, less what came back. */
-function soldQuantities(context: MemberContext, query: RequestParts['query']): Record<string, number> {
+/** By item id: what was sold since the day, less what came back, and on how many invoices. */
+function soldQuantities(context: MemberContext, query: RequestParts['query']) {
   const { from = '', branchId, warehouseId } = query;
-  const fields = ['itemId', 'quantity', 'direction', 'occurredAt', 'branchId', 'warehouseId'] as const;
+  const places = ['occurredAt', 'branchId', 'warehouseId'] as const;
+  const fields = ['itemId', 'quantity', 'direction', 'referenceType', 'referenceId', ...places] as const;
   const sales = movements.listFields(context, fields, {
     movementType: { in: ['sale_issue', 'sale_return'] },
     // With an end too, the days are looked up, not sifted.
     occurredAt: { from: addDays(from, -1), to: '9999' },
   });
   const sold: Record<string, number> = {};
-  for (const { itemId, quantity, direction, occurredAt, ...place } of inView(context, sales, branchId)) {
+  const invoices = new Map<string, Set<string>>();
+  for (const { itemId, quantity, direction, occurredAt, referenceType, referenceId = '', ...place } of inView(
+    context,
+    sales,
+    branchId,
+  )) {
     if (calendarDay(occurredAt) < from || (warehouseId && place.warehouseId !== warehouseId)) continue;
     sold[itemId] = roundQuantity((sold[itemId] ?? 0) + (direction === 'out' ? quantity : -quantity));
+    if (referenceType === 'invoice_goods' && direction === 'out')
+      invoices.set(itemId, (invoices.get(itemId) ?? new Set()).add(referenceId));
   }
-  return sold;
+  return { sold, invoices: Object.fromEntries([...invoices].map(([itemId, ids]) => [itemId, ids.size])) };
 }
 
 /** Where and when: in the member's shops, on the days asked for. */
@@ -173,9 +181,7 @@ export const stockArea = defineArea({
 
     serve('GET /inventory/expiry-alerts', (context) => stockViewFor(context)(expiryAlerts(context))),
 
-    serve('GET /inventory/sold-quantities', (context) => ({
-      sold: soldQuantities(context, context.query),
-    })),
+    serve('GET /inventory/sold-quantities', (context) => soldQuantities(context, context.query)),
 
     serve('GET /inventory/stock-movements', (context) => {
       const { limit, offset, search, sortBy, descending } = context.query;

@@ -13,7 +13,7 @@ import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { inventoryData } from '../catalog/inventory-data.ts';
 import { CategoryField } from './category-field.tsx';
-import { stockOf } from './delete-item.ts';
+import { readTraces } from './delete-item.ts';
 
 const IDS_PER_REQUEST = 400;
 
@@ -37,8 +37,9 @@ function reportOutcome(summary: string, failed: number): void {
 }
 
 export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boolean> {
-  const stock = await forDialog(stockOf(items));
-  if (!stock) return false;
+  const traces = await forDialog(readTraces(items));
+  if (!traces) return false;
+  const [stock, { length: sold }] = traces;
   if (!stock.ok) {
     toast(failureText(stock, lang('Failed to read their stock.', 'Imeshindwa kusoma stoki yake.')), 'error');
     return false;
@@ -49,9 +50,14 @@ export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boo
     ` ${held} of them still ${held === 1 ? 'holds' : 'hold'} stock worth ${value} in all, which is written off.`,
     ` Kati yake ${held} bado zina stoki yenye thamani ya ${value} kwa jumla, ambayo itaondolewa vitabuni.`,
   );
+  const invoiced = lang(
+    ` ${sold} of them ${sold === 1 ? 'was' : 'were'} sold on invoices. If one was entered twice, put the right item on its invoices first.`,
+    ` Kati yake ${sold} ziliuzwa kwenye ankara. Kama moja iliingizwa mara mbili, kwanza weka bidhaa sahihi kwenye ankara zake.`,
+  );
+  const notes = (held ? writtenOff : '') + (sold ? invoiced : '');
   const question = lang(
-    `Delete ${itemCount(items.length)}?${held ? writtenOff : ''} Stock movement history for these items is removed too. This cannot be undone.`,
-    `Futa ${itemCount(items.length)}?${held ? writtenOff : ''} Historia ya mabadiliko ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
+    `Delete ${itemCount(items.length)}?${notes} Stock movement history for these items is removed too. This cannot be undone.`,
+    `Futa ${itemCount(items.length)}?${notes} Historia ya mabadiliko ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
   );
   if (!(await vxConfirm(question))) return false;
   toast(lang(`Deleting ${counted(items.length, 'item')}…`, `Inafuta bidhaa ${items.length}…`), 'info');
