@@ -53,8 +53,9 @@ declare module '#contract/requests.ts' {
      * it arrived, at the cost at which it came and on the day when it came. `X-Record-Version` counts here too, with the order's `updatedAt`, so
      * that two members who record one delivery do not book it twice. The goods came on the day of Accounting's goods
      * received note, where one was saved just before: its `subject` is the order's number. A line that was typed comes in
-     * as the item that bears its name by then, unless some of it was received or invoiced before. With the first goods
-     * of an item, what invoices since that day have sold by its typed name leaves the stock.
+     * as the item that bears its name by then, unless some of it was received or invoiced before, and so does a line whose
+     * item was deleted: as long as no item has its name, it is refused. With the first goods of an item, what invoices
+     * since that day have sold by its typed name leaves the stock.
      */
     'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
       body: OfBranch & ReceiptInput & { receivedByUserId: string };

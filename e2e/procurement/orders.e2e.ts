@@ -56,9 +56,14 @@ test('the order prints its exact tax, and the goods received note what came', as
   await expect(note.getByRole('row', { name: /Pipe/ }).getByRole('cell').nth(2)).toHaveText('6');
 });
 
-test('sending says whether the e-mail left, and signs it with the company', async ({ page, company }) => {
-  await addOrder(company);
+test('sending takes the order as a colleague left it, says whether the e-mail left, and signs it with the company', async ({
+  page,
+  company,
+}) => {
+  const order = await addOrder(company);
   await page.goto('/procurement/');
+  await expect(rowOf(page, 'Draft')).toBeVisible();
+  await company.api.put(order.path, { ...order, lines: [{ description: 'Survey', quantity: 2, unitCost: 40 }] });
   await page.route('**/api/messaging/send*', (route) => route.abort(), { times: 1 });
   await fromMenu(rowOf(page, 'Draft'), 'Send to supplier');
   await agree(page);
@@ -68,7 +73,7 @@ test('sending says whether the e-mail left, and signs it with the company', asyn
   await agree(page);
   await expect(toastOf(page)).toHaveText('PO sent to supplier');
   expect(company.context.outbox.messages().at(-1)?.text).toMatch(
-    /Total Amount: USD 100.00\n\n.*\n\nRegards,\nAmani Traders Ltd$/,
+    /Total Amount: USD 80.00\n\n.*\n\nRegards,\nAmani Traders Ltd$/,
   );
 });
 

@@ -22,6 +22,9 @@ export function failedText(failure: Failure): string {
   return (isNetworkFailure(failure) ? '' : lang('Failed: ', 'Imeshindwa: ')) + procErrText(failure);
 }
 
+export const orderUnread = (failure: Failure) =>
+  lang('Could not load purchase order: ', 'Imeshindwa kupakia oda: ') + procErrText(failure);
+
 /** For a form's `submit`, which takes a result or the words of its failure. */
 export function orFailedText<Data>(result: Result<Data>): Result<Data> | string {
   return result.ok ? result : failedText(result);

@@ -6,8 +6,12 @@ import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { readStored } from '#core/storage/storage.ts';
-import { failedText, procErrText } from '#features/purchase-orders/failure-text.ts';
-import { approvePurchaseOrder, createPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
+import { failedText, orderUnread, procErrText } from '#features/purchase-orders/failure-text.ts';
+import {
+  approvePurchaseOrder,
+  createPurchaseOrder,
+  readPurchaseOrder,
+} from '#features/purchase-orders/order-requests.ts';
 import { supplierOf } from '#features/purchase-orders/order-supplier.ts';
 import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
@@ -62,11 +66,15 @@ async function emailOrder(order: PurchaseOrder, to: string): Promise<void> {
   toast(lead + procErrText(result), 'error');
 }
 
-export async function sendPOToSupplier(order: PurchaseOrder): Promise<void> {
-  const book = await forDialog(suppliers.load());
-  if (!book) return;
+/** The supplier gets the order as it stands, which a colleague may have corrected since the list was read. */
+export async function sendPOToSupplier({ purchaseOrderId }: PurchaseOrder): Promise<void> {
+  const loaded = await forDialog(Promise.all([suppliers.load(), readPurchaseOrder(purchaseOrderId)]));
+  if (!loaded) return;
+  const [book, read] = loaded;
   if (!book.ok)
     return toast(lang('Failed to load suppliers: ', 'Imeshindwa kupakia wasambazaji: ') + procErrText(book), 'error');
+  if (!read.ok) return toast(orderUnread(read), 'error');
+  const order = read.data;
   const email = supplierOf(order)?.email;
   if (!email) {
     const message = lang(
@@ -92,7 +100,10 @@ export function clonePO(order: PurchaseOrder) {
   );
   return runRequest({
     confirm: { message, danger: false },
-    request: () => createPurchaseOrder(clonedOrder(order)),
+    request: async () => {
+      const read = await readPurchaseOrder(order.purchaseOrderId);
+      return read.ok ? createPurchaseOrder(clonedOrder(read.data)) : read;
+    },
     success: lang('PO cloned successfully', 'Oda imenakiliwa'),
     failure: failedText,
   });
