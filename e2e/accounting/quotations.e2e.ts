@@ -6,6 +6,7 @@ import { expect, test } from '#e2e/harness/test.ts';
 import {
   addCustomer,
   addDocument,
+  addItem,
   ledgerBalances,
   openNewInvoice,
   storedDocuments,
@@ -56,6 +57,19 @@ test('a quotation is written, accepted, linked from an invoice and then reads as
   await page.goto(QUOTES);
   await expect(row).toContainText('Invoiced');
   await expect(row.getByRole('button', { name: 'Convert' })).toHaveCount(0);
+});
+
+test('a quotation of an item that was entered twice sells the one that is left', async ({ page, company }) => {
+  const [{ itemId: productId }, twin] = [await addItem(company), await addItem(company, { name: 'Cement 2' })];
+  const lines = [{ description: 'Cement', productId: twin.itemId, quantity: 2, unitPrice: 17_000, taxRate: 0 }];
+  await addDocument(company, { documentType: 'quotation', lines });
+  await company.api.delete(`/api/inventory/items/${twin.itemId}`);
+  await page.goto(QUOTES);
+  await fromMenu(page.getByRole('row', { name: /Juma Builders/ }), 'Convert');
+  const invoice = page.getByRole('dialog', { name: 'New Invoice' });
+  await invoice.getByRole('button', { name: 'Save Invoice' }).click();
+  await expect(invoice).toBeHidden();
+  expect(await storedInvoices(company)).toMatchObject([{ lines: [{ productId, quantity: 2, unitPrice: 17_000 }] }]);
 });
 
 test('a dollar quotation keeps its currency and rate when saved again, copied and converted', async ({
