@@ -124,3 +124,17 @@ test('formatted text keeps only bold, italic, colour and breaks of what is paste
   await page.getByRole('button', { name: 'Italic' }).first().click();
   await expect.poll(stored).toMatch(/^(<div>)?<em>1 &lt; 2<\/em>(<\/div>)?$/);
 });
+
+test.describe('on an iPhone', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15' });
+
+  test('the calendar of a date opens by the focus of its unseen box', async ({ page }) => {
+    await page.getByRole('button', { name: 'Open a form dialog' }).click();
+    const dialog = page.getByRole('dialog', { name: 'Log time' });
+    await dialog.getByRole('button', { name: 'Calendar' }).click();
+    const calendar = dialog.locator('input[type=date]');
+    await expect(calendar).toBeFocused();
+    await calendar.fill('2026-11-05');
+    await expect(dialog.getByLabel('Date')).toHaveValue('05/11/2026');
+  });
+});

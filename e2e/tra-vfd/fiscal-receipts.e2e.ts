@@ -14,6 +14,7 @@ import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { receipts } from '#server/fiscal/receipts.ts';
 import { TEST_TINS } from '#server/outside/fiscal-device.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 const button = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
@@ -43,6 +44,24 @@ test('of two invoices one is filed and one refused, and the retry files the seco
   await page.getByRole('row', { name: /INV-2/ }).getByRole('button', { name: 'More actions' }).click();
   const pdf = await downloadFrom(page.getByRole('menuitem', { name: 'Download receipt' }));
   expect(pdf).toEqual({ name: 'INV-2.pdf', text: expect.stringMatching(/^%PDF-.*SANDBOX/s) });
+});
+
+test('the balance at the tax authority is the whole company’s, whichever branch is chosen', async ({
+  page,
+  company,
+}) => {
+  await connectVendor(company);
+  await addDocument(company, { status: 'paid', referenceNumber: 'INV-1' });
+  addBranch(company.context, { name: 'Arusha' });
+  await page.goto('/tra-vfd/');
+  await button(page, 'Sync with TRA').click();
+  const card = (name: string) => page.getByRole('group', { name });
+  await expect(card('Receipts (MTD)')).toContainText('1');
+  await expect(card('TRA portal balance')).toContainText('TSh 100K');
+  await page.getByRole('banner').getByRole('button', { name: 'All branches' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Arusha' }).click();
+  await expect(card('Receipts (MTD)')).toContainText('0');
+  await expect(card('TRA portal balance')).toContainText('TSh 100K');
 });
 
 test('of two imported lists only the new invoices are filed, and the rate tells of the others', async ({

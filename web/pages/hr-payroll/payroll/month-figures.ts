@@ -23,8 +23,8 @@ function typedFor(payslip: ServedPayslip): PayAdjustments {
 }
 
 /** What was typed for a run. Cancelled, it gives that to its month's next one. */
-export function figuresOf({ payslips = [], payrollRunNumber = '' }: ServedRun): MonthFigures {
-  const typed = payslips
+export function figuresOf({ payslips, payrollRunNumber = '' }: ServedRun): MonthFigures {
+  const typed = (payslips ?? [])
     .map((payslip) => [payslip.employeeId, typedFor(payslip)] as const)
     .filter(([, amounts]) => Object.values(amounts).some((amount) => amount !== 0));
   return typed.length > 0 ? { adjustments: Object.fromEntries(typed), takenFrom: payrollRunNumber } : NO_FIGURES;

@@ -20,8 +20,8 @@ import { changesSince, paidBefore } from './replaced-pay.ts';
 
 const MOST_NAMED = 5;
 
-const payOf = ({ payslips = [] }: ServedRun) =>
-  JSON.stringify(payslips.map(({ employeeId, grossPay, netPay }) => [employeeId, grossPay, netPay]));
+const payOf = ({ payslips }: ServedRun) =>
+  JSON.stringify((payslips ?? []).map(({ employeeId, grossPay, netPay }) => [employeeId, grossPay, netPay]));
 
 /** HR knows only today's salaries and branches, so a month that is paid once more may take over later ones. */
 async function changesOfCorrection(run: ServedRun): Promise<string> {
@@ -109,7 +109,7 @@ export async function cancelPayrollRun({ payrollRunId }: ServedRun): Promise<boo
   });
 }
 
-export async function sendRunPayslips({ payrollRunId, payslips = [] }: ServedRun): Promise<void> {
+export async function sendRunPayslips({ payrollRunId, payslips }: ServedRun): Promise<void> {
   const result = await sendThroughGate('payslip_ready', () =>
     hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', { params: { payrollRunId } }),
   );
@@ -118,7 +118,7 @@ export async function sendRunPayslips({ payrollRunId, payslips = [] }: ServedRun
     return toast(failureText(result, lang('Failed to send payslips', 'Imeshindwa kutuma payslip')), 'error');
 
   const { sent = 0, results = [] } = result.data;
-  const nameOf = (id?: string) => payslips.find(({ employeeId }) => employeeId === id)?.employeeName;
+  const nameOf = (id?: string) => payslips?.find(({ employeeId }) => employeeId === id)?.employeeName;
   /** Who it was, as long as they are few enough to read. */
   const left = (outcome: string, said: (people: number) => string) => {
     const missed = results.filter(({ status }) => status === outcome);

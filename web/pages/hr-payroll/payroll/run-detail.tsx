@@ -66,7 +66,8 @@ function OtherDeductionsNotice({ payslips }: { payslips: ServedPayslip[] }) {
 
 function RunFigures({ run }: { run: ServedRun }) {
   const staff = employees.data;
-  const { payslips = [], totalSdl, totalWcf } = run;
+  const { totalSdl, totalWcf } = run;
+  const payslips = run.payslips ?? [];
   const note = payrollNextStepNote(run.status);
   const figure = (label: string, amount: number | undefined) => ({ label, value: formatMoney(amount) });
   const column = (header: string, amountOf: (slip: ServedPayslip) => number | undefined) =>

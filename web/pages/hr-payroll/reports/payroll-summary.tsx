@@ -33,7 +33,8 @@ function summaryOf(run: ServedRun): ManagementData {
     [lang('Other', 'Mengine'), (slip) => totalDeductions(slip) - toAmount(slip.payeAmount) - toAmount(slip.nssfAmount)],
     [lang('Net Pay', 'Mshahara Halisi'), (slip) => toAmount(slip.netPay)],
   ];
-  const { payslips = [], totalNssfEmployer, totalSdl, totalWcf } = run;
+  const { totalNssfEmployer, totalSdl, totalWcf } = run;
+  const payslips = run.payslips ?? [];
   const employerCosts = sumBy([totalNssfEmployer, totalSdl, totalWcf], toAmount);
   return {
     metrics: [

@@ -99,7 +99,8 @@ export function cancelStep({ settlementId, status = 'draft', netPayableTzs }: We
 }
 
 function Breakdown({ settlement }: { settlement: WeeklySettlement }) {
-  const { lines = [], splits = [] } = settlement.breakdownJson ?? {};
+  const lines = settlement.breakdownJson?.lines ?? [];
+  const splits = settlement.breakdownJson?.splits ?? [];
   return (
     <>
       <KpiStrip compact>

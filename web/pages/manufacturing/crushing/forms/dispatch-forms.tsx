@@ -178,6 +178,8 @@ function DeliveredAt({ label, value, set }: FieldControlProps) {
 
 export const DISPATCH_FORMS: FormTable = {
   ...crushingForm(TYPE.ticket, {
+    // They tell the next number. Without them it is typed.
+    needs: joined([settingsStore.resource], () => true, [tickets]),
     renews: [...FLEET_LISTS, tickets],
     fields: () => [
       text('Ticket ID', { ...REQUIRED, initial: tickets.data?.next }),
