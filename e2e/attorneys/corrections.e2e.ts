@@ -4,8 +4,9 @@ import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { addDays, instantOf, today } from '#contract/calendar-day.ts';
 import { agree, openTab, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
-import { choose } from '#e2e/harness/fields.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { textPdf } from '#server/outside/text-pdf.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 const AT = '/api/attorneys';
@@ -212,4 +213,34 @@ test('a task is offered once it is known whose it is, and the AI leaves what was
   answer.resolve();
   await expect(form.getByLabel('Findings')).toHaveValue('Nobody in');
   await expect(form.getByLabel('Minutes')).toHaveValue('90');
+});
+
+test('an activity with a file reaches the client as it was corrected after a lost request', async ({
+  page,
+  company,
+}) => {
+  await mrishoCase(company);
+  await page.goto('/attorneys/?tab=fieldlog&action=activity');
+  const form = page.getByRole('dialog', { name: 'Log activity' });
+  await press(form, 'Fill details manually');
+  await choose(form.getByLabel('Client', { exact: true }), 'Asha Mrisho');
+  await choose(form.getByLabel('Case', { exact: true }), 'Mrisho v Bahari');
+  await form.getByLabel('What was done').fill('Lost the case');
+  await form.locator('input[type=file]').setInputFiles(fileOf('ruling.pdf', textPdf(['Ruling']), 'application/pdf'));
+  await form.getByLabel('Publish to client portal').check();
+  const uploads: string[] = [];
+  page.on('request', (request) => request.url().includes('/documents/upload') && uploads.push(request.url()));
+  await page.route('**/attorneys/activities*', (route) =>
+    route.request().method() === 'POST' ? route.abort() : route.fallback(),
+  );
+  await press(form, 'Save');
+  await expect(form.getByRole('alert')).toContainText('Network error');
+  await page.unrouteAll({ behavior: 'wait' });
+  await form.getByLabel('What was done').fill('Won the case');
+  await press(form, 'Save');
+  await expect(form).toBeHidden();
+  expect(await company.api.get(`${AT}/activities`)).toMatchObject({
+    activities: [{ purpose: 'Won the case', attachmentFileIds: [expect.any(String)] }],
+  });
+  expect(uploads).toHaveLength(1);
 });

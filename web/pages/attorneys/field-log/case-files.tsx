@@ -3,6 +3,7 @@ import { MAX_FILE_MEGABYTES } from '#contract/attorneys/case-records.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import type { Field } from '#ui/form/field.ts';
@@ -13,18 +14,29 @@ import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { storedBytes, uploadInTurn } from '../stored-files.ts';
 
+/** Files that are stored already, for a report that is saved again. */
+const storedFiles = new WeakMap<File, { matterId: string; documentId: string }>();
+
 /** Stores the files as documents of the case, and answers their ids; nothing when there are none. */
 export async function uploadFiles(matterId: string, files: readonly File[]): Promise<Result<string[] | undefined>> {
-  const ids: string[] = [];
-  const uploaded = await uploadInTurn(files, async (file) => {
-    const sent = await firm.call('POST /attorneys/matters/:matterId/documents/upload', {
-      params: { matterId },
-      body: { ...file, title: file.fileName, category: 'other' },
-    });
-    const id = sent.ok && (sent.data.document?.documentId ?? sent.data.documentId);
-    if (id) ids.push(id);
-    return sent;
-  });
+  const idOf = (file: File) => {
+    const stored = storedFiles.get(file);
+    return stored?.matterId === matterId ? [stored.documentId] : [];
+  };
+  const missing = files.filter((file) => idOf(file).length === 0);
+  // Apart from the save of the report, so that one that was corrected after a lost request goes out as corrected.
+  const uploaded = await askOnce(() =>
+    uploadInTurn(missing, async (file, index) => {
+      const sent = await firm.call('POST /attorneys/matters/:matterId/documents/upload', {
+        params: { matterId },
+        body: { ...file, title: file.fileName, category: 'other' },
+      });
+      const documentId = sent.ok && (sent.data.document?.documentId ?? sent.data.documentId);
+      if (documentId && missing[index]) storedFiles.set(missing[index], { matterId, documentId });
+      return sent;
+    }),
+  );
+  const ids = files.flatMap(idOf);
   return mapResult(uploaded, () => (ids.length > 0 ? ids : undefined));
 }
 
