@@ -13,6 +13,10 @@ declare module '#contract/requests.ts' {
      */
     'POST /accounting/loans': { body: OfTenant & LoanInput; reply: Saved };
     'GET /accounting/loans/:loanId': { query: OfTenant; reply: Omit<LoanDetail, 'postingError'> };
+    /**
+     * Production: on a loan that is said to be settled, the last repayment has paid what is left of the principal, and
+     * that much less interest. Where its month is locked, that is refused with the reason.
+     */
     'PUT /accounting/loans/:loanId': { body: OfTenant & LoanInput; reply: Saved };
     /** Production: repayments are spread over the schedule in the order of their days, whenever they were typed. */
     'POST /accounting/loans/:loanId/repayments': {

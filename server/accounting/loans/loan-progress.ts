@@ -1,11 +1,26 @@
 import { inPaidOrder, spreadRepayments } from '#contract/accounting/loan-repayments.ts';
-import type { Loan, LoanEvent, LoanProgress } from '#contract/accounting/loan.ts';
+import type { Loan, LoanEvent, LoanProgress, Repayment } from '#contract/accounting/loan.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { loanSchedule, openingDebt } from './loan-schedule.ts';
 
-export const applyRepayments = (loan: Loan) =>
-  spreadRepayments(loanSchedule(loan).rows, inPaidOrder(loan.repayments), loan.currencyCode);
+/**
+ * Whoever pays a loan off early owes no interest on the instalments that were to come: on a settled loan, the last
+ * repayment has paid what is left of the principal before any interest.
+ */
+export function applyRepayments(loan: Loan): ReturnType<typeof spreadRepayments<Repayment>> {
+  const spread = spreadRepayments(loanSchedule(loan).rows, inPaidOrder(loan.repayments), loan.currencyCode);
+  const last = spread.applied.at(-1);
+  if (loan.status !== 'settled' || !last) return spread;
+  let left = Math.max(roundMoney(openingDebt(loan) - sumBy(spread.applied, ({ principal }) => principal)), 0);
+  for (const part of ['interest', 'charges'] as const) {
+    const moved = Math.min(left, last[part]);
+    last[part] = roundMoney(last[part] - moved);
+    last.principal = roundMoney(last.principal + moved);
+    left = roundMoney(left - moved);
+  }
+  return left > 0 ? spread : { ...spread, open: [] };
+}
 
 type Applied = ReturnType<typeof applyRepayments>;
 

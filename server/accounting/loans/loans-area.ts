@@ -141,7 +141,8 @@ export const loansArea = defineArea({
         refuse(404, 'repayment_not_found', ['This repayment was not found.', 'Rejesho hili halikupatikana.']);
       }
       const owesAgain =
-        stored.status === 'settled' && loanProgress({ ...stored, repayments }, today()).remainingToPay > 0;
+        stored.status === 'settled' &&
+        loanProgress({ ...stored, repayments, status: 'active' }, today()).remainingToPay > 0;
       const loan = loans.update(context, stored.loanId, {
         repayments,
         status: owesAgain ? 'active' : stored.status,

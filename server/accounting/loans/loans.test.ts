@@ -130,6 +130,33 @@ it('forgets a repayment that was a slip, as if the right one had been typed at f
   expect(books()).toEqual(wanted.map((balance) => 2 * balance));
 });
 
+it('owes nothing more once it was paid off early and is said to be settled, until that repayment is deleted', async () => {
+  const { api, context } = await testCompany();
+  const terms = { ...TERMS, principal: 12_000_000, annualRate: 0.24, startDate: '2026-01-05', autoPost: true };
+  const { loan } = await api.post<LoanDetail>(LOANS, terms);
+  const path = `${LOANS}/${loan.loanId}`;
+  const [instalment] = loanSchedule(loan).rows;
+  const repay = (paidOn: string, amount: number) => api.post<LoanDetail>(`${path}/repayments`, { paidOn, amount });
+  for (const month of ['02', '03', '04']) await repay(`2026-${month}-05`, instalment?.total ?? 0);
+  const owed = accountBalance(context, ACCOUNT.longTermLoans);
+  const { loan: repaid } = await repay('2026-05-05', 9_447_050);
+  expect(repaid.status).toBe('active');
+
+  transactionLock.merge(context, { date: '2026-05-31' });
+  const settled = { ...terms, status: 'settled' };
+  await expect(api.put(path, settled)).rejects.toMatchObject({ error: 'period_locked' });
+  transactionLock.merge(context, { date: '' });
+  await api.put(path, settled);
+  expect(accountBalance(context, ACCOUNT.longTermLoans)).toBe(0);
+  expect(await api.get(path)).toMatchObject({
+    progress: { periodsPaid: 12, balanceOutstanding: 0, remainingToPay: 0, percentComplete: 100 },
+  });
+
+  await api.delete(`${path}/repayments/${repaid.repayments.at(-1)?.repaymentId}`);
+  expect(await api.get(path)).toMatchObject({ loan: { status: 'active' }, progress: { periodsPaid: 3 } });
+  expect(accountBalance(context, ACCOUNT.longTermLoans)).toBe(owed);
+});
+
 it('books a dollar loan at the rate of the day that it came, and each repayment at that of its own', async () => {
   const { api, context } = await testCompany();
   const terms = { providerName: 'Exim', principal: 1000, currencyCode: 'USD', termPeriods: 2, autoPost: true };
