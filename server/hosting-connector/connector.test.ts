@@ -97,6 +97,31 @@ test.each([
   }
 });
 
+// 145,000 are owed over there, and paid in two parts.
+test.each([
+  ['all', 145_000, 145_000, 0, 0],
+  ['a part', 45_000, 145_000, 0, 0],
+  ['the VAT alone', 26_100, 145_000, 0.18, 0],
+  ['all of an invoice that was lowered here', 100_000, 100_000, 0, 45_000],
+])(
+  'what was recorded here first is no advance when it is paid there: %s',
+  async (_name, here, unitPrice, taxRate, held) => {
+    const company = await testCompany();
+    const { api, context } = company;
+    await connectToSandbox(company, mintPassword());
+    const { clientId } = addHostingClient(context, { name: 'Asha Mrisho', email: `${company.tenantId}@home.test` });
+    const lines = [{ description: 'Site', amount: 145_000 }];
+    const { invoiceId: whmcsInvoiceId } = raiseInvoice(context, { clientId, lines });
+    const copy = `/api/accounting/invoices/${documents.list(context)[0]?.invoiceId}`;
+    await api.put(copy, { lines: [{ description: 'Site', quantity: 1, unitPrice, taxRate }] });
+    await api.post(`${copy}/pay`, { paidAmount: here, paymentMethod: 'cash' });
+    for (const amount of [45_000, 100_000]) await api.post(`${API}/invoices/mark-paid`, { whmcsInvoiceId, amount });
+    const advances = documents.list(context, { documentType: 'customer_advance' });
+    expect(sumBy(advances, ({ totalAmount }) => totalAmount)).toBe(held);
+    expect(await api.get(copy)).toMatchObject({ outstandingAmount: 0 });
+  },
+);
+
 test.each(['deleted', 'voided'])('a copy that was %s returns only in place of the later one', async (how) => {
   const company = await testCompany();
   const { api, context } = company;

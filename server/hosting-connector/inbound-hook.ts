@@ -14,7 +14,7 @@ import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { customerWhoTyped } from '#server/accounting/parties/party-books.ts';
-import { type HostInvoice, type HostPayment, hostInvoices, installedHook } from '#server/outside/hosting/invoices.ts';
+import { type HostInvoice, hostInvoices, installedHook } from '#server/outside/hosting/invoices.ts';
 import { shillingsPer } from '#server/outside/hosting/products.ts';
 import { hostingClients } from '#server/outside/hosting/provider.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
@@ -106,14 +106,26 @@ function bookedOn({ bookedPayments }: Mirror, mirror: AccountingDocument, { paym
   return payments.filter(({ amount }) => (sum += amount) <= mirror.paidAmount + NEGLIGIBLE_AMOUNT).length;
 }
 
-/** Books a payment with its own sum. What the mirror does not owe is held for the customer, and found there by `record`. */
-function bookPayment(context: TenantContext, mirror: AccountingDocument, payment: HostPayment, record: string): void {
+/**
+ * Books the payment at that place with its own sum. What the mirror does not owe is held for the customer, unless it had
+ * been recorded on the mirror before it was over there.
+ */
+function bookPayment(context: TenantContext, mirror: AccountingDocument, invoice: HostInvoice, place: number): void {
   const { currencyCode, outstandingAmount } = documents.get(context, mirror.invoiceId);
   const rate = shillingsPer(currencyCode);
-  const source = { sourceModule: CONNECTOR.module, sourceRecordId: record };
+  const sourceOf = (payment: number) => ({
+    sourceModule: CONNECTOR.module,
+    sourceRecordId: `${invoice.invoiceId}/${payment + 1}`,
+  });
   // A mirror that was made anew finds what an earlier one could not take.
-  const held = documents.list(context, { ...source, documentType: 'customer_advance' }).filter(isInForce);
-  const amount = payment.amount - sumBy(held, ({ totalAmount }) => totalAmount) / rate;
+  const heldOf = (payment: number) => {
+    const held = documents.list(context, { ...sourceOf(payment), documentType: 'customer_advance' }).filter(isInForce);
+    return sumBy(held, ({ totalAmount }) => totalAmount) / rate;
+  };
+  const upToThis = invoice.payments.slice(0, place + 1);
+  const payment = upToThis.at(-1);
+  if (!payment) return;
+  const amount = payment.amount - heldOf(place);
   const paidAmount = roundMoney(Math.min(outstandingAmount, amount));
   const { date: day, transactionId: reference } = payment;
   const paymentMethod = PAYMENT_METHODS[payment.gateway] ?? 'bank_transfer';
@@ -124,9 +136,12 @@ function bookPayment(context: TenantContext, mirror: AccountingDocument, payment
       paymentDate: day,
       paymentReference: reference,
     });
-  const rest = roundMoney((amount - paidAmount) * rate);
+  const known = documents.get(context, mirror.invoiceId).paidAmount;
+  const unknown = sumBy([...upToThis.entries()], ([index, other]) => other.amount - heldOf(index)) - known;
+  const rest = roundMoney(Math.min(amount - paidAmount, unknown) * rate);
   if (rest <= 0) return;
   const { branchId } = mirror;
+  const source = sourceOf(place);
   holdAsAdvance(context, { amount: rest, paymentMethod, reference, day, branchId, source, payer: mirror });
 }
 
@@ -145,9 +160,8 @@ function followInvoice(context: TenantContext, invoice: HostInvoice): void {
 
   const link = mirror && known ? known : createMirror(context, invoice);
   const copy = documents.get(context, link.invoiceId);
-  for (const [place, payment] of payments.entries()) {
-    if (place >= bookedOn(link, copy, invoice)) bookPayment(context, copy, payment, `${id}/${place + 1}`);
-  }
+  for (const place of payments.keys())
+    if (place >= bookedOn(link, copy, invoice)) bookPayment(context, copy, invoice, place);
   mirrors.update(context, id, { bookedPayments: payments.length });
 }
 
