@@ -140,10 +140,11 @@ export function restatedFor(to: InCurrency, amount: number, from: InCurrency): n
   return isSame ? amount : inShillings(amount, from) / inShillings(1, to);
 }
 
-const isAsTax = ({ accountCode, paymentMethod = '', lines }: Refund) =>
-  [lines?.[0]?.accountCode || accountCode, sourceAccountCode(paymentMethod)].some(
-    (code) => code === WITHHELD_ACCOUNTS.sales || code === WITHHELD_ACCOUNTS.purchases,
-  );
+/** The side on which a refund took back tax that had been withheld; none where cash moved. */
+export function taxSideOf({ accountCode, paymentMethod = '', lines }: Refund): 'sales' | 'purchases' | undefined {
+  const codes = [lines?.[0]?.accountCode || accountCode, sourceAccountCode(paymentMethod)];
+  return (['sales', 'purchases'] as const).find((side) => codes.includes(WITHHELD_ACCOUNTS[side]));
+}
 
 type Paid = InCurrency & Pick<AccountingDocument, 'payments'>;
 
@@ -176,7 +177,9 @@ export function refundable(
   // A server need not list the payments.
   const cash = payments.length > 0 ? sumBy(payments, ({ amount }) => amount) - fromCredits : toAmount(paidAmount);
   const given = (asTax: boolean) =>
-    sumBy(refunds, (refund) => (isAsTax(refund) === asTax ? restatedFor(credited, refund.totalAmount, refund) : 0));
+    sumBy(refunds, (refund) =>
+      Boolean(taxSideOf(refund)) === asTax ? restatedFor(credited, refund.totalAmount, refund) : 0,
+    );
   return { inCash: roundMoney(cash - given(false)), asTax: roundMoney(withheld - given(true)) };
 }
 

@@ -9,7 +9,7 @@ import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import type { Report } from '#documents/reports/report.ts';
+import type { Report, ReportSection } from '#documents/reports/report.ts';
 import { branchOnPaper } from '#features/branch-select.tsx';
 import {
   fetchBalanceSheet,
@@ -36,10 +36,10 @@ import {
   ratiosReport,
   trialBalanceReport,
 } from './builders/statement-reports.ts';
-import { vatReport, withheldSection, withholdingReport } from './builders/tax-reports.ts';
+import { taxGivenBack, vatReport, withheldSection, withholdingReport } from './builders/tax-reports.ts';
 import { withYearEnds, yearsIn } from './builders/year-ends.ts';
 import type { ReportKey } from './catalogue.ts';
-import { fromPages, longTable, withFirstRows } from './long-report.ts';
+import { fromPages, longTable, startingWith, withFirstRows } from './long-report.ts';
 import {
   accountsOf,
   both,
@@ -54,6 +54,7 @@ import {
   openDocuments,
   paymentPages,
   paymentSums,
+  taxRefundsIn,
   vatBooks,
 } from './report-data.ts';
 
@@ -102,21 +103,36 @@ const payments =
     );
   };
 
-const withholding: Builder = (period) =>
-  fromPages(
+const withholding: Builder = async (period) => {
+  const refunds = await taxRefundsIn(period);
+  if (!refunds.ok) return refunds;
+  return fromPages(
     documentsPaidIn(period, { withheld: 1 }, ofCompany()),
-    (documents) => withholdingReport(documents, period),
+    (documents) => {
+      const byId = new Map([...refunds.data, ...documents].map((document) => [document.invoiceId, document]));
+      return withholdingReport([...byId.values()], period);
+    },
     async () => {
       const only = { withheld: 1 } as const;
-      const ofSide = (side: Side) =>
-        longTable(
-          paymentPages(side, period, only, ofCompany()),
-          () => paymentSums(side, period, only, ofCompany()),
-          (listed) => withheldSection(listed.map(paidFrom), side),
+      const ofSide = (side: Side) => {
+        const givenBack = taxGivenBack(refunds.data, side, period);
+        const readPage = paymentPages(side, period, only, ofCompany());
+        return longTable<Paid, ReportSection>(
+          startingWith(givenBack, async (...page) =>
+            mapResult(await readPage(...page), ({ rows, total }) => ({ rows: rows.map(paidFrom), total })),
+          ),
+          async () =>
+            mapResult(await paymentSums(side, period, only, ofCompany()), (sums) => [
+              ...givenBack,
+              ...sums.map(paidFrom),
+            ]),
+          (payments) => withheldSection(payments, side),
         );
+      };
       return mapResult(await both(ofSide('sales'), ofSide('purchases')), (sections) => ({ sections }));
     },
   );
+};
 
 const expenses: Builder = async (period) => {
   const chart = await chartAccounts.load();

@@ -33,6 +33,18 @@ export async function fromPages<Row>(
   return total <= rows.length ? succeed(build(rows)) : ofMany();
 }
 
+/** Pages that begin with a few records of another read. */
+export const startingWith =
+  <Row>(few: Row[], readPage: ReadPage<Row>): ReadPage<Row> =>
+  async (offset, limit) => {
+    const own = few.slice(offset, offset + limit);
+    const rest = await readPage(Math.max(offset - few.length, 0), Math.max(limit - own.length, 1));
+    return mapResult(rest, ({ rows, total = rows.length }) => ({
+      rows: [...own, ...rows.slice(0, limit - own.length)],
+      total: few.length + total,
+    }));
+  };
+
 /** A table with a row or more for each record: sums make its totals, and the page in view its rows. */
 export async function longTable<Row, Table extends Partial<ReportSection>>(
   readPage: ReadPage<Row>,

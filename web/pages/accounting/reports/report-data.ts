@@ -1,10 +1,13 @@
 import { type DocumentQuery, IN_FORCE } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { taxSideOf, WITHHELD_ACCOUNTS } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import type { LedgerSide } from '#contract/accounting/open-items.ts';
 import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inOrder } from '#contract/in-order.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { ALL_TIME, inPeriodOrUndated, type Period, periodBounds } from '#contract/ledger/report-period.ts';
 import type { QueryOf } from '#contract/requests.ts';
@@ -104,7 +107,7 @@ const rowsOf = <Row>(listed: Result<Listed<Row>>) => mapResult(listed, ({ rows }
 /** Documents that were issued in the period, of every kind unless one is asked for. A server may send others too. */
 export const documentsIn = async (
   period: Period | undefined,
-  only: Pick<DocumentQuery, 'summed' | 'includeLines' | 'documentType'> = {},
+  only: Pick<DocumentQuery, 'summed' | 'includeLines' | 'documentType' | 'accountCode'> = {},
   source = inView,
 ) => rowsOf(await readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period, source));
 
@@ -127,6 +130,28 @@ export const documentsPaidIn =
   ): ReadPage<AccountingDocument> =>
   (offset, limit) =>
     readPart({ paidStart: period.start, paidEnd: period.end, ...only, offset, limit }, period, source);
+
+/** What another one names, where it can be read. */
+async function linkedTo(
+  { linkedDocumentId: invoiceId }: AccountingDocument,
+  { headers }: Source,
+): Promise<AccountingDocument[]> {
+  if (!invoiceId) return [];
+  const read = await accountingInQuery.call('GET /accounting/invoices/:invoiceId', { params: { invoiceId }, headers });
+  return read.ok ? [documentFrom('invoice' in read.data ? read.data.invoice : read.data)] : [];
+}
+
+/** Refunds that took back withheld tax, with the credits that they are of and what these have credited. */
+export async function taxRefundsIn(period: Period): Promise<Result<AccountingDocument[]>> {
+  const source = ofCompany();
+  const on = (accountCode: string) => documentsIn(period, { documentType: 'expense', accountCode }, source);
+  const reads = await both(on(ACCOUNT.receivables), on(WITHHELD_ACCOUNTS.purchases));
+  if (!reads.ok) return reads;
+  const refunds = reads.data.flat().filter((document) => isRefund(document) && taxSideOf(document));
+  const credits = (await Promise.all(refunds.map((refund) => linkedTo(refund, source)))).flat();
+  const credited = await Promise.all(credits.map((credit) => linkedTo(credit, source)));
+  return succeed([...refunds, ...credits, ...credited.flat()]);
+}
 
 type PaymentQuery = Partial<QueryOf<'GET /accounting/payments'>>;
 

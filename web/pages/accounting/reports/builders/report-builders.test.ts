@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { cellValue, type Report } from '#documents/reports/report.ts';
@@ -8,7 +9,7 @@ import { agingBucket, agingReport } from './aging-report.ts';
 import { balancesReport } from './balances-report.ts';
 import { dailyProfitReport, expensesReport } from './expense-reports.ts';
 import { profitDetailReport } from './profit-detail.ts';
-import { vatReport } from './tax-reports.ts';
+import { vatReport, withholdingReport } from './tax-reports.ts';
 
 function documentOf(totalAmount: number, changes: Partial<AccountingDocument> = {}): AccountingDocument {
   return {
@@ -70,6 +71,47 @@ it('adds foreign amounts in shillings, and counts draft expenses but not draft s
     ['5 Mar 2026', 250_000, 25_000, 225_000],
   ]);
   expect(values(expensesReport(documents, [], ALL_TIME))).toEqual([['—', 30_000, '100%']]);
+});
+
+it('takes withheld tax that went back with a credited sale or purchase off the day when it did', () => {
+  const payment = {
+    paymentId: 'p',
+    amount: 950,
+    paymentDate: '2026-03-05',
+    paymentMethod: 'cash',
+    paymentReference: '',
+    accountCode: '1000',
+    exchangeRate: 1,
+  };
+  const tax = { ...payment, withholdingTaxAmount: 30, vatWithheldAmount: 20 };
+  const refund = (holder: string, accountCode: string, paymentMethod: string) =>
+    documentOf(50, {
+      invoiceId: `refund-${holder}`,
+      documentType: 'expense',
+      status: 'paid',
+      linkedDocumentId: holder,
+      issueDate: '2026-04-02',
+      accountCode,
+      paymentMethod,
+    });
+  const report = withholdingReport(
+    [
+      documentOf(1000, { invoiceId: 'sale', payments: [tax] }),
+      documentOf(1000, { invoiceId: 'credit', documentType: 'credit_note', linkedDocumentId: 'sale' }),
+      refund('credit', ACCOUNT.receivables, 'account:1420'),
+      refund('supplier-credit', '2120', `account:${ACCOUNT.payables}`),
+      refund('paid-in-cash', ACCOUNT.receivables, 'cash'),
+    ],
+    ALL_TIME,
+  );
+  const shown = report.sections?.map((section) => values(section).map(([day, , , ...taxes]) => [day, ...taxes]));
+  expect(shown).toEqual([
+    [
+      ['2 Apr 2026', -30, -20],
+      ['5 Mar 2026', 30, 20],
+    ],
+    [['2 Apr 2026', -50, 0]],
+  ]);
 });
 
 /** An entry of amounts by account code, debit positive. */

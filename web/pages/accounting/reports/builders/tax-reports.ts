@@ -1,10 +1,14 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { taxSideOf, withheldOn } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { isPayOrTaxDebt } from '#contract/ledger/account-bands.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
-import type { Period } from '#contract/ledger/report-period.ts';
+import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { type PostedVat, postedVat } from '#contract/ledger/vat-account.ts';
-import { sumBy, toAmount } from '#contract/money.ts';
+import { roundMoney, sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate, formatMonth } from '#core/time/dates.ts';
 import { type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
@@ -168,11 +172,39 @@ export function withheldSection(payments: Paid[], side: Side): ReportSection {
   };
 }
 
+/**
+ * Tax that went back with a credited sale or purchase, as payments below zero. Which tax it was is told by the credited
+ * document, where `documents` has it.
+ */
+export function taxGivenBack(documents: AccountingDocument[], side: Side, period: Period): Paid[] {
+  const byId = new Map(documents.map((document) => [document.invoiceId, document]));
+  const linkedTo = (document?: AccountingDocument) => byId.get(document?.linkedDocumentId ?? '');
+  const refunds = documents.filter(
+    (document) =>
+      isRefund(document) &&
+      isInForce(document) &&
+      taxSideOf(document) === side &&
+      inPeriodOrUndated(document.issueDate, period),
+  );
+  return refunds.map((document) => {
+    const { payments = [] } = linkedTo(linkedTo(document)) ?? {};
+    const vatShare = sumBy(payments, ({ vatWithheldAmount }) => toAmount(vatWithheldAmount)) / withheldOn({ payments });
+    const vat = roundMoney(document.totalAmount * (vatShare || 0));
+    return {
+      document,
+      amount: 0,
+      paymentDate: document.issueDate,
+      withholdingTaxAmount: roundMoney(vat - document.totalAmount),
+      vatWithheldAmount: -vat,
+    };
+  });
+}
+
 export function withholdingReport(documents: AccountingDocument[], period: Period): Report {
-  return {
-    sections: [
-      withheldSection(withheldIn(inForce(documents, SALES), period), 'sales'),
-      withheldSection(withheldIn(inForce(documents, PURCHASES), period), 'purchases'),
-    ],
+  const section = (side: Side, types: DocumentType[]) => {
+    const payments = [...withheldIn(inForce(documents, types), period), ...taxGivenBack(documents, side, period)];
+    const latest = payments.toSorted((first, second) => inOrder(second.paymentDate, first.paymentDate));
+    return withheldSection(latest, side);
   };
+  return { sections: [section('sales', SALES), section('purchases', PURCHASES)] };
 }
