@@ -45,6 +45,8 @@ export function ownName(): string {
   return actor.value?.fullName || actor.value?.email || actingUserId();
 }
 
+export const formerStaff = () => lang('Former staff member', 'Mfanyakazi wa zamani');
+
 /** Never a bare id. */
 export function staffName(userId: string | null | undefined, fallback?: string): string {
   if (!userId) return fallback || '—';
@@ -58,7 +60,7 @@ export function staffName(userId: string | null | undefined, fallback?: string):
   const colleague = staff.data && teamMembers.data?.find((one) => one.userId === userId);
   if (colleague) return memberDisplayName(colleague);
   const isLoading = !staff.data || teamMembers.state.value.status === 'loading';
-  return isLoading ? lang('Staff member', 'Mfanyakazi') : lang('Former staff member', 'Mfanyakazi wa zamani');
+  return isLoading ? lang('Staff member', 'Mfanyakazi') : formerStaff();
 }
 
 /** For a select of the module's staff, else of the whole team. Whoever the record names stays a choice, also after they have left. */

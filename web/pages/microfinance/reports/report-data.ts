@@ -37,13 +37,14 @@ export const reportRecords = joined([clients, loans, payments, products, applica
   }),
 );
 
-/** The page's lists hold only the branch in the top bar, so what lies in others is read for the occasion. */
+/** The page's lists hold what the top bar shows, so any other branch, or all of them, is read for the occasion. */
 async function recordsCovering(branchId: string): Promise<Result<ReportData>> {
   reportRecords.renew(RECORDS_LIFETIME_MS);
   const records = await reportRecords.load();
-  const shownBranchId = getActiveBranchId();
-  if (!records.ok || !shownBranchId || branchId === shownBranchId) return records;
-  return mapResult(await readBranchBook(branchId), (book) => reportData({ ...records.data, ...book }));
+  if (!records.ok || branchId === getActiveBranchId()) return records;
+  return mapResult(await readBranchBook(branchId), (book) =>
+    reportData({ ...records.data, ...book }, [...records.data.clients, ...book.clients]),
+  );
 }
 
 /** With an empty id, of every branch. Says why when a list did not load: a report without it would show zeros. */

@@ -4,6 +4,7 @@ import type { LoanProduct } from '#contract/microfinance/applications/product.ts
 import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
+import { formerStaff } from '../names.ts';
 
 // The reports also read fields that only some servers keep.
 
@@ -55,9 +56,12 @@ function lookUp<Row>(rows: Row[], idOf: (row: Row) => string) {
   return (id: string | null | undefined) => byId.get(id ?? '');
 }
 
-/** The lists, with ways to find one record or its name. A name that is not known is empty. */
-export function reportData(lists: RecordLists) {
-  const client = lookUp(lists.clients, ({ clientId }) => clientId);
+/**
+ * The lists, with ways to find one record or its name. A name that is not known is empty, but for who has left. Of the
+ * `known` clients some may be of another branch than their loan.
+ */
+export function reportData(lists: RecordLists, known = lists.clients) {
+  const client = lookUp(known, ({ clientId }) => clientId);
   const user = lookUp(lists.users, ({ userId }) => userId);
   const branch = lookUp(lists.branches, ({ branchId }) => branchId);
   const product = lookUp(lists.products, ({ productId }) => productId);
@@ -66,7 +70,10 @@ export function reportData(lists: RecordLists) {
     client,
     loan: lookUp(lists.loans, ({ loanId }) => loanId),
     clientName: (id: string | null | undefined) => clientDisplayName(client(id)),
-    userName: (id: string | undefined) => user(id)?.fullName || user(id)?.email || '',
+    userName(id: string | undefined) {
+      const hasLeft = id && id !== 'system' && lists.users.length > 0 && !user(id);
+      return hasLeft ? formerStaff() : user(id)?.fullName || user(id)?.email || '';
+    },
     branchName: (id: string | undefined) => branch(id)?.name ?? '',
     productName: (id: string | undefined) => product(id)?.name ?? '',
   };

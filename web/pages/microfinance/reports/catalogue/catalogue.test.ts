@@ -140,6 +140,15 @@ it('takes the principal repaid off a written-off loan’s loss', () => {
   expect(build('fin.balance_sheet', [loan({ status: 'written_off' })]).figures['Written-off (loss)']).toBe(400_000);
 });
 
+it('calls an officer who has left a former staff member, never by an id', () => {
+  const loans = [loan({ loanOfficerUserId: 'user-68b5' }), loan({ loanOfficerUserId: 'user-1' }), loan({})];
+  const users = [{ userId: 'user-1', fullName: 'Asha Mrisho', email: '', role: 'admin', roles: [] }];
+  const data = reportData({ loans, payments, clients: [], products: [], applications: [], branches: [], users });
+  const report = REPORT_REGISTRY.find(({ id }) => id === 'biz.officer_performance');
+  const { rows = [] } = report?.build({ data, complaints: [], ...applyFilters(data, NO_FILTERS) }) ?? {};
+  expect(rows.slice().map(([officer]) => officer)).toEqual(['Former staff member', 'Asha Mrisho', 'Unassigned']);
+});
+
 it('puts values at the edge of a band in the right one', () => {
   const late = [7, 8, 30, 31, 90, 91].map((daysInArrears) => loan({ daysInArrears }));
   expect(build('risk.follow_up', late).rows.map((row) => row.at(-1))).toEqual([

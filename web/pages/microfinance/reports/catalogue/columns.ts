@@ -119,7 +119,11 @@ export const BY = {
   },
   officer: {
     keyOf: (loan) => officerOf(loan) || 'unassigned',
-    column: ['Officer', 'Afisa', (group, data) => data.userName(group.key) || groupKey(group)],
+    column: [
+      'Officer',
+      'Afisa',
+      (group, data) => (group.key !== 'unassigned' && data.userName(group.key)) || groupKey(group),
+    ],
   },
 } satisfies Record<string, Grouping>;
 

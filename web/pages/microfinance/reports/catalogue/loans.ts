@@ -29,7 +29,7 @@ import { ageingTable, COUNT, LOANS, loanTable, statusWord } from './columns.ts';
 
 const APPLICATION = {
   number: ['App #', 'Ombi', (application) => application.applicationNumber || application.applicationId],
-  client: ['Client', 'Mteja', ({ clientId }, data) => data.clientName(clientId)],
+  client: ['Client', 'Mteja', ({ clientId, clientName }, data) => data.clientName(clientId) || clientName],
   product: ['Product', 'Bidhaa', (application) => application.productName],
   amount: ['Amount', 'Kiasi', (application) => application.requestedAmount ?? 0],
   status: ['Status', 'Hali', (application) => statusWord(application.status)],

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { employmentStatuses } from '#features/microfinance/client-terms.ts';
 import type { ReportContent } from '#features/microfinance/papers/report-paper.tsx';
 import { parBuckets } from '../../loans/loan-words.ts';
+import { formerStaff } from '../../names.ts';
 import {
   bandedGroupsOf,
   type Bands,
@@ -181,9 +182,7 @@ function officerPerformance(data: ReportData): ReportContent {
     loan ? loan.loanOfficerUserId || loan.disbursedByUserId || 'unassigned' : '';
   const paid = new Map(paymentGroups({ data, payments: data.payments }, { keyOf }).map(({ key, rows }) => [key, rows]));
   const nameOf = (key: string) =>
-    key === 'unassigned'
-      ? lang('Unassigned', 'Hajapangiwa')
-      : data.userName(key) || lang('Former staff member', 'Mfanyakazi wa zamani');
+    key === 'unassigned' ? lang('Unassigned', 'Hajapangiwa') : data.userName(key) || formerStaff();
   const officers = sheet(['By Officer', 'Kwa Afisa'], data, groupsOf(data.loans, keyOf), [
     ['Officer', 'Afisa', ({ key }) => nameOf(key)],
     ['Loans', 'Idadi', groupSize],
