@@ -1,13 +1,15 @@
 import { read, utils } from '@e965/xlsx';
 import type { Page } from '@playwright/test';
-import { today } from '#contract/calendar-day.ts';
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import type { Branch } from '#contract/company/location.ts';
+import type { ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { openTab, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { loans } from '#server/microfinance/loans/loan-records.ts';
-import { paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
+import { applications } from '#server/microfinance/records.ts';
+import { approvedApplication, paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
 import { twoLoans } from '#server/microfinance/testing/two-loans.ts';
 
 const paperOf = (page: Page) => page.locator('#mfRptBody');
@@ -111,6 +113,43 @@ test('a branch’s report holds its loans while the top bar shows another branch
   await press(topDialog(page).locator('.card', { hasText: 'Cash Position' }), 'Preview');
   await expect(figureOf(page, 'Disbursed')).toContainText('TSh 600,000');
   await expect(paperOf(page).locator('.mf-rpt-sub')).toContainText('Branch: Moshi');
+});
+
+test('a branch’s report holds none of the others’ applications while the top bar shows all branches', async ({
+  page,
+  company,
+}) => {
+  const { api, context } = company;
+  await api.post('/api/tenants/branches', { name: 'Moshi' });
+  const { branches } = await api.get<{ branches: Branch[] }>('/api/tenants/branches');
+  const { applicationId } = approvedApplication(context);
+  applications.update(context, applicationId, { branchId: branches.find(({ name }) => name === 'Moshi')?.branchId });
+  approvedApplication(context, { lastName: 'Kileo' });
+  await page.goto('/microfinance/?tab=reports');
+  await press(page, 'Filters');
+  await choose(topDialog(page).getByLabel('Branch'), 'Moshi');
+  await press(topDialog(page), 'Apply');
+  await openReport(page, 'Loans', 'All Applications');
+  await expect(paperOf(page)).toContainText('Branch: Moshi');
+  await expect(paperOf(page)).toContainText('Asha Mrisho');
+  await expect(paperOf(page)).not.toContainText('Kileo');
+});
+
+test('a standing order names the first payment of a rescheduled loan, which is another sum', async ({
+  page,
+  company,
+}) => {
+  const { loanId } = paidOutLoan(company.context, { daysAgo: 20 });
+  const terms = { duration: 6, durationUnit: 'months', interestRatePerAnnum: 24, reason: 'Flood' };
+  await company.api.post(`/api/mf/loans/${loanId}/reschedule`, terms);
+  const { schedule = [] } = await company.api.get<{ schedule?: ScheduleLine[] }>(`/api/mf/loans/${loanId}/schedule`);
+  const next = schedule.find(({ status }) => status !== 'paid');
+  await page.goto('/microfinance/?tab=clients');
+  await rowAction(rowOf(page, 'Mrisho'), 'Print forms');
+  await topDialog(page).getByRole('button', { name: 'Standing Order', exact: true }).click();
+  await page.locator('#mfRptPickerOverlay').getByRole('listitem').getByRole('button').click();
+  const first = `${formatDayFirst(next?.dueDate)} · TSh ${next?.total.toLocaleString('en-US')}`;
+  await expect(paperOf(page)).toContainText(first);
 });
 
 test('a client’s forms are filled from the records, and ask only among their loans', async ({ page, company }) => {

@@ -1,6 +1,7 @@
-import { calendarDay } from '#contract/calendar-day.ts';
+import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { frequencies } from '#features/microfinance/terms.ts';
 import {
@@ -14,6 +15,7 @@ import {
   para,
   section,
 } from './form-parts.tsx';
+import type { FormLoan } from './form-record.ts';
 
 function clientAccount({ client }: FormFacts) {
   return section(
@@ -30,14 +32,21 @@ function clientAccount({ client }: FormFacts) {
   );
 }
 
-function payments({ loan, branding }: FormFacts) {
+/** What is still to be paid of the next instalment, where that is another sum than usual, as after a new schedule. */
+function firstPayment(loan: FormLoan | null) {
   const next = loan?.schedule?.find(({ status }) => status !== 'paid');
+  const amount = next && money(next.total - (next.totalPaid ?? 0));
+  return { day: formatDayFirst(next?.dueDate), ownAmount: amount === money(loan?.installmentAmount) ? '' : amount };
+}
+
+function payments({ loan, branding }: FormFacts) {
+  const { day, ownAmount } = firstPayment(loan);
   return grid([
     ['Pay to', 'Mlipwaji', branding.name],
     ['Reference', 'Kumbukumbu', loan?.loanNumber],
     ['Amount', 'Kiasi', money(loan?.installmentAmount)],
     ['Frequency', 'Mzunguko', loan && frequencies.label(loan.installmentFrequency)],
-    ['First payment', 'Malipo ya kwanza', calendarDay(next?.dueDate)],
+    ['First payment', 'Malipo ya kwanza', dotted(day, ownAmount)],
     ['Last payment', 'Malipo ya mwisho', calendarDay(loan?.maturityDate)],
   ]);
 }
@@ -114,9 +123,11 @@ function salaryDeduction(facts: FormFacts) {
 
 function employerDeduction(facts: FormFacts) {
   const { loan } = facts;
+  const { day, ownAmount } = firstPayment(loan);
   const entries: Entry[] = [
     ...employment(facts),
     ['Salary check-off amount', 'Kiasi cha kukata', money(loan?.installmentAmount)],
+    ...(ownAmount ? ([['First payment', 'Malipo ya kwanza', dotted(day, ownAmount)]] as const) : []),
     ['Effective from', 'Anza tarehe', calendarDay(loan?.disbursedAt)],
     ['End date', 'Mwisho', calendarDay(loan?.maturityDate)],
   ];
