@@ -27,7 +27,7 @@ function OrderNotes({ form }: { form: DocumentForm }) {
   return <TextAreaField id="so_notes" field={form.fields.notes} label={WORDS.notes()} rows={3} />;
 }
 
-function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
+function saveChoices(stored: AccountingDocument | undefined, hasInvoice: boolean): [...SaveChoice[], SaveChoice] {
   const success = ({ referenceNumber }: AccountingDocument) =>
     lang(`Sales order ${referenceNumber} saved.`, `Oda ya mauzo ${referenceNumber} imehifadhiwa.`);
   const confirm: SaveChoice = { label: lang('Save & Confirm', 'Hifadhi na Thibitisha'), status: 'confirmed', success };
@@ -36,12 +36,12 @@ function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], 
   const update = {
     label: lang('Update Sales Order', 'Sasisha Oda ya Mauzo'),
     success,
-    afterwards: carryEditIntoInvoice,
+    ...(hasInvoice && { afterwards: carryEditIntoInvoice }),
   };
   return stored.status === 'draft' && !stored.linkedDocumentId ? [confirm, update] : [update];
 }
 
-function openOrderEditor(stored?: AccountingDocument) {
+function openOrderEditor(stored?: AccountingDocument, hasInvoice = false) {
   return openDocumentEditor({
     documentType: 'sales_order',
     id: 'newSalesOrderModal',
@@ -53,7 +53,7 @@ function openOrderEditor(stored?: AccountingDocument) {
     followsCustomer: true,
     Head: OrderHead,
     Foot: OrderNotes,
-    saveChoices: () => saveChoices(stored),
+    saveChoices: () => saveChoices(stored, hasInvoice),
     failure: lang('Failed to save sales order.', 'Imeshindwa kuhifadhi oda ya mauzo.'),
   });
 }
@@ -63,15 +63,16 @@ export function openNewSalesOrderModal() {
 }
 
 export async function editSalesOrder(order: AccountingDocument): Promise<void> {
-  const isInvoiced = order.status === 'invoiced' || Boolean(order.linkedDocumentId);
   const warning = lang(
     'This sales order was already converted to an invoice.\n\nSaving your changes will also update the linked invoice and resend it to the customer, so your accounting stays accurate. Continue?',
     'Oda hii ya mauzo tayari imegeuzwa kuwa ankara.\n\nUkihifadhi mabadiliko, ankara iliyounganishwa itasasishwa na kutumwa tena kwa mteja, ili hesabu zako zibaki sahihi. Endelea?',
   );
   const invoice = order.linkedDocumentId ? await forDialog(fetchDocument(order.linkedDocumentId)) : false;
   if (invoice === undefined) return;
+  const isGone = invoice && (invoice.ok ? invoice.data.status === 'voided' : invoice.status === 404);
+  const isInvoiced = !isGone && (order.status === 'invoiced' || Boolean(order.linkedDocumentId));
   const filed = invoice && invoice.ok ? await forDialog(filedWarning(invoice.data)) : '';
   if (filed === undefined) return;
   const message = [filed, warning].filter(Boolean).join('\n\n');
-  if (!isInvoiced || (await vxConfirm(message))) await openOrderEditor(order);
+  if (!isInvoiced || (await vxConfirm(message))) await openOrderEditor(order, isInvoiced);
 }
