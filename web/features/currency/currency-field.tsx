@@ -14,6 +14,13 @@ const options = () =>
     keywords: currency.symbol,
   }));
 
+/** Said where the company's currency is chosen: it changes nothing in its books. */
+export const booksInShillings = () =>
+  lang(
+    'The books are kept in shillings. Choose another currency on the invoice.',
+    'Vitabu huwekwa kwa shilingi. Chagua sarafu nyingine kwenye ankara.',
+  );
+
 /** The shilling and the central bank's currencies, searched by code, name or symbol. */
 export function CurrencyField(props: FieldProps & Binding<string>) {
   return (

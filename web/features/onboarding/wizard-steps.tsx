@@ -14,6 +14,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { connectDrive } from '../cloud-backup/drive-requests.ts';
 import { driveStatus } from '../cloud-backup/drive-status.ts';
+import { booksInShillings } from '../currency/currency-field.tsx';
 import { PictureField } from '../workspace-images/picture-field.tsx';
 import { logoColours } from './logo-colours.ts';
 import type { StepKey } from './setup-progress.ts';
@@ -57,6 +58,7 @@ function CompanyStep({ fields }: StepProps) {
         id="vxob-currency"
         field={fields.currency}
         label={WORDS.currency()}
+        hint={booksInShillings()}
         options={[
           { value: 'TZS', label: lang('TZS — Tanzania Shilling', 'TZS — Shilingi ya Tanzania') },
           { value: 'USD', label: lang('USD — US Dollar', 'USD — Dola ya Marekani') },

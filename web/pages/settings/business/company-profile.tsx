@@ -5,7 +5,7 @@ import { updateTenant } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { monthName } from '#core/time/dates.ts';
 import { fiscalStartMonth } from '#core/time/fiscal-year.ts';
-import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { booksInShillings, CurrencyField } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -84,7 +84,12 @@ export function View() {
               <TextField id="company_website" type="url" field={fields.website} label={lang('Website', 'Tovuti')} />
               <TextAreaField id="company_address" rows={2} field={fields.address} label={WORDS.address()} />
             </FieldSet>
-            <CurrencyField id="company_currency" field={fields.currency} label={WORDS.currency()} />
+            <CurrencyField
+              id="company_currency"
+              field={fields.currency}
+              label={WORDS.currency()}
+              hint={booksInShillings()}
+            />
             <SelectField
               id="company_fiscal_year"
               field={fields.yearBegins}

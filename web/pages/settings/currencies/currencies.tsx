@@ -9,7 +9,7 @@ import { useResource } from '#core/requests/resource.ts';
 import type { TenantBlob } from '#core/storage/tenant-blob.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
-import { CurrencyField, currencyName } from '#features/currency/currency-field.tsx';
+import { booksInShillings, CurrencyField, currencyName } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -104,7 +104,13 @@ export function View() {
       )}
     >
       <SettingsForm read={(settings) => ({ currency: settings.currency || BASE_CURRENCY })} write={(values) => values}>
-        {({ fields }) => <CurrencyField field={fields.currency} label={lang('Base currency', 'Sarafu ya msingi')} />}
+        {({ fields }) => (
+          <CurrencyField
+            field={fields.currency}
+            label={lang('Base currency', 'Sarafu ya msingi')}
+            hint={booksInShillings()}
+          />
+        )}
       </SettingsForm>
       <Card title={lang('Exchange rates', 'Viwango vya kubadilisha fedha')} description={publicationLine()}>
         <Loaded resource={lookups}>{(stored) => <RatesForm stored={stored} />}</Loaded>
