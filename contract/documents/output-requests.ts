@@ -9,7 +9,10 @@ interface ServedFile {
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** Renders a print model as a PDF. `documentType` is in the form of `apiDocumentType`. */
+    /**
+     * Renders a print model as a PDF. `documentType` is in the form of `apiDocumentType`.
+     * Production: an invoice ends with the setting `invoiceFooter`, where its template has no footer or the usual one.
+     */
     'POST /messaging/document-media/generate': {
       body: OfTenant & {
         documentType: string;

@@ -47,9 +47,12 @@ export interface DocumentTemplate {
   sealImageUrl: string;
 }
 
+/** What an invoice says while nobody has written another footer. */
+export const USUAL_INVOICE_FOOTER = 'Thank you for your business.';
+
 /** What saved templates still hold of former default footers, which said otherwise than the document above them. */
 const FORMER_FOOTERS = new Map([
-  ['Thank you for your business. Payment due within 14 days.', 'Thank you for your business.'],
+  ['Thank you for your business. Payment due within 14 days.', USUAL_INVOICE_FOOTER],
   ['This quotation remains valid for 30 days from the issue date.', 'We look forward to working with you.'],
   [
     'Payment received in full. Keep this receipt for your records.',
@@ -64,6 +67,13 @@ type Stored = Record<string, unknown>;
 /** A stored object's members; none when it is anything else. */
 export const recordOf = (value: unknown): Stored => (typeof value === 'object' ? { ...value } : {});
 const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+
+/** The template's own, else on invoices the one of the company's profile. */
+function footerOf(settings: Stored, entry: Stored, type: string): string {
+  const own = currentFooter(textOf(entry.footerText));
+  const isUsual = type === 'invoice' && (own === '' || own === USUAL_INVOICE_FOOTER);
+  return (isUsual && textOf(settings.invoiceFooter)) || own;
+}
 
 export function resolveTemplateSettings(settings: Stored, documentType: string): DocumentTemplate {
   const type = normalizeDocType(documentType);
@@ -84,7 +94,7 @@ export function resolveTemplateSettings(settings: Stored, documentType: string):
     paperSize: PAPER_SIZES.find((size) => size === look.paperSize) ?? 'A4',
     logoPos: LOGO_POSITIONS.find((position) => position === look.logoPos) ?? 'left',
     headerText: textOf(entry.headerText),
-    footerText: currentFooter(textOf(entry.footerText)),
+    footerText: footerOf(settings, entry, type),
     includeLogo: shows('showLogo'),
     includeTin: shows('showTin'),
     includeVrn: shows('showVrn'),

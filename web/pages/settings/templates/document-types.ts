@@ -1,6 +1,7 @@
 import type { PrintRow } from '#contract/documents/document-data.ts';
 import { documentNames } from '#contract/documents/document-type.ts';
 import { lang } from '#core/language.ts';
+import { USUAL_INVOICE_FOOTER } from '#documents/templates/template-settings.ts';
 
 /** Documents print in English whatever the screen's language, so these sample texts are not translated. */
 interface DocumentSample {
@@ -31,7 +32,7 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
   invoice: {
     reference: 'INV-2026-0042',
     lastMetaRow: { label: 'Due', value: 'Mar 29, 2026' },
-    footerNote: 'Thank you for your business.',
+    footerNote: USUAL_INVOICE_FOOTER,
     paymentTerms: 'Net 14 days from issue date.',
     bankDetails: 'Sample Bank · 0100 0000 0000 · Account Name: My Company Ltd',
     party: { label: 'Bill To', name: CUSTOMER },
