@@ -69,7 +69,11 @@ declare module '#contract/requests.ts' {
     /** Production: what an advance paid on an invoice that was voided since is left out. */
     'GET /portals/customer/payments': { query: OfSession; reply: { payments: PaymentReply[] }; own: true };
     'GET /portals/customer/receipts': { query: OfSession; reply: { receipts?: PortalReceipt[] }; own: true };
-    /** Production: send the `customer` too, so that the printed copy has the address and TIN of the company's own. */
+    /**
+     * Production: send the `customer` too, so that the printed copy has the address and TIN of the company's own. The
+     * `letterhead` needs the setting `formerPaymentDetails`: by it an invoice that holds a copy of the company's former
+     * payment details names the present ones.
+     */
     'GET /portals/customer/invoices/:invoiceId/print': {
       query: OfSession;
       reply: { document: AccountingDocument; customer?: Customer; letterhead: TenantSettings };

@@ -52,6 +52,8 @@ export interface TenantSettings {
   /** Rich text. */
   paymentDetails?: string;
   invoicePaymentDetails?: string;
+  /** Earlier texts of the same, of which documents hold copies. Always written whole. */
+  formerPaymentDetails?: string[];
 
   [key: string]: unknown;
 }

@@ -71,6 +71,8 @@ const LETTERHEAD = new Set([
   'brandColor',
   'paymentDetails',
   'invoicePaymentDetails',
+  'formerPaymentDetails',
+  'invoiceFooter',
   'templateSettings',
 ]);
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { normalizeHtml } from './payment-details.ts';
+import { changedPaymentDetails, normalizeHtml, presentPaymentDetails } from './payment-details.ts';
 
 it.each([
   ['', ''],
@@ -9,4 +9,15 @@ it.each([
 ])('brings %j into a form that stays', (html, standard) => {
   expect(normalizeHtml(html)).toBe(standard);
   expect(normalizeHtml(standard)).toBe(standard);
+});
+
+it('knows the former details of the company, also after it has gone back to them', () => {
+  const [crdb, nmb] = ['<div>CRDB 0150</div>', '<div>NMB 2071</div>'];
+  const afterwards = (...texts: string[]) =>
+    texts.reduce((settings, html) => ({ ...settings, ...changedPaymentDetails(settings, html) }), {});
+  expect(
+    [crdb, 'CRDB  0150', '', '<div>Exim 33</div>'].map((own) => presentPaymentDetails(own, afterwards(crdb, nmb))),
+  ).toEqual([nmb, nmb, nmb, '<div>Exim 33</div>']);
+  expect([crdb, nmb].map((own) => presentPaymentDetails(own, afterwards(crdb, nmb, crdb)))).toEqual([crdb, crdb]);
+  expect(presentPaymentDetails(crdb, afterwards(crdb, ''))).toBe('');
 });

@@ -1,5 +1,8 @@
+import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
+import { settingText } from '#core/tenant-settings.ts';
 import { customerFacingNotes } from '#documents/text/closing-texts.ts';
+import { plainPrintText } from '#documents/text/plain-text.ts';
 
 const BLANK_LINE = '<br>';
 
@@ -24,6 +27,32 @@ export function normalizeHtml(html: string): string {
 /** For an editor of payment instructions, and for whatever fills one. */
 export function cleanPaymentDetails(html: string): string {
   return normalizeHtml(sanitizeRichTextHtml(html));
+}
+
+export const companyPaymentDetails = (settings: TenantSettings | undefined) =>
+  settingText(settings, 'paymentDetails', 'invoicePaymentDetails');
+
+const wordsOf = (html: string) => plainPrintText(html).replaceAll(/\s+/g, ' ');
+
+function isFormer(html: string, { formerPaymentDetails = [] }: TenantSettings): boolean {
+  const words = wordsOf(html);
+  return formerPaymentDetails.some((former) => wordsOf(former) === words);
+}
+
+/** The company's new instructions, and the former ones, by which the documents that hold a copy are known. */
+export function changedPaymentDetails(settings: TenantSettings, html: string): TenantSettings {
+  const before = companyPaymentDetails(settings);
+  const isReplaced = wordsOf(before) !== '' && before !== html && !isFormer(before, settings);
+  return {
+    paymentDetails: html,
+    invoicePaymentDetails: html,
+    ...(isReplaced && { formerPaymentDetails: [...(settings.formerPaymentDetails ?? []), before] }),
+  };
+}
+
+/** A document's own instructions. Where it has none, or a copy of the company's former ones, the present ones count. */
+export function presentPaymentDetails(own: string | undefined, settings: TenantSettings | undefined): string {
+  return own?.trim() && !isFormer(own, settings ?? {}) ? own : companyPaymentDetails(settings);
 }
 
 Object.assign(globalThis, { VexlaPaymentDetails: { normalizeHtml, stripWhmcsMirrorNotes: customerFacingNotes } });

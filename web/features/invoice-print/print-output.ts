@@ -2,11 +2,12 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { DocumentData } from '#contract/documents/document-data.ts';
 import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
 import { memberName, tenantId } from '#core/session/session-store.ts';
-import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
 import { downloadHtmlDocument, openHtmlDocument } from '#documents/document-print.ts';
 import type { DocumentWindow } from '#documents/output/document-window.ts';
 import { resolveModelPaymentDetails } from '#documents/text/closing-texts.ts';
 import { fetchInventoryItems } from '../item-catalogue/catalogue.ts';
+import { companyPaymentDetails, presentPaymentDetails } from '../payment-details.ts';
 import { invoiceModel, type PrintSource } from './print-models.ts';
 
 /** The window that the click opened. There is none for a download. */
@@ -17,9 +18,12 @@ export async function ownPrintSource(document: AccountingDocument): Promise<Prin
   const needsCatalogue = document.lines.some(
     ({ productId, unitOfMeasure }) => productId && (!unitOfMeasure || /^pcs$/i.test(unitOfMeasure)),
   );
-  await Promise.all([tenantSettings.load(), needsCatalogue && fetchInventoryItems()]);
-  const own = { documentType: 'invoice', paymentDetails: document.paymentDetails, notes: document.notes } as const;
-  const company = { paymentDetails: settingText(tenantSettings.data, 'paymentDetails', 'invoicePaymentDetails') };
+  // A given-up bank account must not be named because this page was open before.
+  await Promise.all([tenantSettings.reload({ quietly: true }), needsCatalogue && fetchInventoryItems()]);
+  const settings = tenantSettings.data;
+  const paymentDetails = presentPaymentDetails(document.paymentDetails, settings);
+  const own = { documentType: 'invoice', paymentDetails, notes: document.notes } as const;
+  const company = { paymentDetails: companyPaymentDetails(settings) };
   return {
     document,
     paymentDetails: sanitizeRichTextHtml(resolveModelPaymentDetails(own, company)),

@@ -3,9 +3,10 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { updateTenant } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { changeTenantSettings, saveTenantSettings, settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { changeTenantSettings, saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { recordOf, resolveTemplateSettings } from '#documents/templates/template-settings.ts';
+import { changedPaymentDetails, companyPaymentDetails } from '../payment-details.ts';
 import { paymentHtmlFromPlain, paymentPlainFromHtml } from './payment-text.ts';
 import type { StepKey } from './setup-progress.ts';
 
@@ -22,7 +23,7 @@ export function wizardValuesOf(settings: TenantSettings, tenant: Tenant | null) 
     currency: settings.currency || 'TZS',
     address: settings.address || tenant?.address || '',
     website: settings.website ?? '',
-    paymentText: paymentPlainFromHtml(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
+    paymentText: paymentPlainFromHtml(companyPaymentDetails(settings)),
     template: resolveTemplateSettings(settings, 'invoice').template,
   };
 }
@@ -63,11 +64,10 @@ const SAVES: Record<StepKey, (values: WizardValues) => Promise<Result>> = {
   bank({ paymentText }) {
     // A copy on the device would print one company's bank details on another's invoices.
     for (const key of ['vexla-setting-paymentDetails', 'vexla-setting-invoicePaymentDetails']) writeStored(key, null);
-    const stored = settingText(tenantSettings.data, 'paymentDetails', 'invoicePaymentDetails');
+    const stored = companyPaymentDetails(tenantSettings.data);
     // Written back as plain text, details that nobody touched would lose their formatting.
     if (stored && paymentPlainFromHtml(stored) === paymentText) return Promise.resolve(succeed({}));
-    const html = paymentHtmlFromPlain(paymentText);
-    return saveTenantSettings({ paymentDetails: html, invoicePaymentDetails: html });
+    return changeTenantSettings((settings) => changedPaymentDetails(settings, paymentHtmlFromPlain(paymentText)));
   },
   template: ({ template }) => changeTenantSettings((settings) => withInvoiceDesign(settings, template)),
   backup: () => Promise.resolve(succeed({})),

@@ -100,16 +100,23 @@ function withDefaults({ stored, initial, defaults }: EditorDescription, settings
   return stored || !settings ? initial : { ...initial, ...defaults?.(settings, initial) };
 }
 
-/** On a slow network the settings arrive after the editor has opened. */
-function useLateDefaults(form: DocumentForm, kind: EditorDescription) {
+/** A colleague may have changed the settings since this page read them, and on a slow network they arrive late. */
+function useLateDefaults(form: DocumentForm, { stored, initial, defaults }: EditorDescription) {
   useEffect(() => {
-    if (kind.stored || !kind.defaults || tenantSettings.state.peek().status === 'loaded') return;
-    void tenantSettings.load().then((settings) => {
+    if (stored || !defaults) return;
+    const opened = new Map<string, unknown>(Object.entries(form.values));
+    void tenantSettings.reload({ quietly: true }).then((settings) => {
       if (!settings.ok) return;
-      if (!form.dirty.value) return form.reset({ ...form.values, ...kind.defaults?.(settings.data, form.values) });
-      const [opened, current] = [new Map(Object.entries(kind.initial)), new Map(Object.entries(form.values))];
-      const defaults = Object.entries(kind.defaults?.(settings.data, form.values) ?? {});
-      form.set(Object.fromEntries(defaults.filter(([name]) => opened.get(name) === current.get(name))));
+      const isUntouched = ([name, value]: [string, unknown]) => opened.get(name) === value;
+      const current = form.values;
+      const untouched = new Set(
+        Object.entries(current)
+          .filter(isUntouched)
+          .map(([name]) => name),
+      );
+      const keep = (values: object) => Object.entries(values).filter(([name]) => untouched.has(name));
+      const fresh = defaults(settings.data, { ...current, ...Object.fromEntries(keep(initial)) });
+      form.prefill(Object.fromEntries(keep(fresh)));
     });
   }, []);
 }

@@ -3,7 +3,8 @@ import { ChevronDown, ChevronRight } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { memberName } from '#core/session/session-store.ts';
-import { cleanPaymentDetails } from '#features/payment-details.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { cleanPaymentDetails, presentPaymentDetails } from '#features/payment-details.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
@@ -50,12 +51,22 @@ export function TermsField({ form, prefix }: Props) {
 }
 
 export function PaymentDetailsField({ form, prefix }: Props) {
+  const own = form.fields.paymentDetails.value;
+  const isReplaced = cleanPaymentDetails(presentPaymentDetails(own, tenantSettings.data)) !== cleanPaymentDetails(own);
   return (
     <RichTextField
       id={`${prefix}_paymentDetails_editor`}
       field={form.fields.paymentDetails}
       sanitise={cleanPaymentDetails}
       label={lang('Payment Details', 'Maelezo ya Malipo')}
+      hint={
+        own &&
+        isReplaced &&
+        lang(
+          'These are your former details. The present ones from Settings → Payment Details will be printed.',
+          'Haya ni maelezo yako ya zamani. Yatachapishwa ya sasa kutoka Mipangilio → Maelezo ya Malipo.',
+        )
+      }
       placeholder={lang(
         'Bank accounts, mobile-money numbers or a pay link',
         'Akaunti za benki, namba za simu za malipo au kiungo cha malipo',

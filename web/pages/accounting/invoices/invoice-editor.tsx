@@ -2,8 +2,8 @@ import type { AccountingDocument, DocumentInput } from '#contract/accounting/doc
 import { dueDateFor, termsDays, termsText } from '#contract/accounting/payment-terms.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { settingText, tenantSettings } from '#core/tenant-settings.ts';
-import { cleanPaymentDetails } from '#features/payment-details.ts';
+import { settingText } from '#core/tenant-settings.ts';
+import { cleanPaymentDetails, presentPaymentDetails } from '#features/payment-details.ts';
 import { Attachments } from '../attachments/attachments.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { type DocumentValues, documentValues } from '../documents/document-values.ts';
@@ -23,8 +23,7 @@ function tenantDefaults(settings: TenantSettings, values: DocumentValues): Parti
   return {
     ...(!hasOwnTerms && { paymentTerms, dueDate: dueDateFor(values.issueDate, paymentTerms) ?? '' }),
     notes: values.notes || settingText(settings, 'invoiceDefaultNotes', 'inv-default-notes'),
-    paymentDetails:
-      values.paymentDetails || cleanPaymentDetails(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
+    paymentDetails: cleanPaymentDetails(presentPaymentDetails(values.paymentDetails, settings)),
   };
 }
 
@@ -94,8 +93,6 @@ export function invoiceEditor(stored?: AccountingDocument, start: Partial<Docume
 
 /** `start` fills the new invoice, as converting a quotation does; the company's defaults never replace it. */
 export function openNewInvoiceModal(start?: Partial<DocumentValues>): Promise<AccountingDocument | undefined> {
-  // A colleague may have taken the next number since the settings were read.
-  if (tenantSettings.state.peek().status === 'loaded') void tenantSettings.reload({ quietly: true });
   return openDocumentEditor(invoiceEditor(undefined, start));
 }
 

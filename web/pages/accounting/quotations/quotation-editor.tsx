@@ -3,9 +3,9 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { cleanPaymentDetails, presentPaymentDetails } from '#features/payment-details.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -87,15 +87,21 @@ function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], 
   return sendsOnSave.value ? [save, savedAndSent('quotation', save)] : [save];
 }
 
-function tenantValidity(settings: TenantSettings, { issueDate }: DocumentValues): Partial<DocumentValues> {
-  return { dueDate: validUntil(issueDate, settings) };
+/** Of a copy, which keeps the terms of its source. */
+function copyDefaults(
+  settings: TenantSettings,
+  { issueDate, paymentDetails }: DocumentValues,
+): Partial<DocumentValues> {
+  return {
+    dueDate: validUntil(issueDate, settings),
+    paymentDetails: cleanPaymentDetails(presentPaymentDetails(paymentDetails, settings)),
+  };
 }
 
 function tenantDefaults(settings: TenantSettings, values: DocumentValues): Partial<DocumentValues> {
   return {
-    ...tenantValidity(settings, values),
+    ...copyDefaults(settings, values),
     termsAndConditions: settingText(settings, 'quoteTermsAndConditions', 'quotationTermsAndConditions', 'quo-terms'),
-    paymentDetails: sanitizeRichTextHtml(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
   };
 }
 
@@ -127,5 +133,5 @@ export function editQuotation(stored: AccountingDocument) {
 }
 
 export function cloneQuotation(source: AccountingDocument) {
-  return openQuotationEditor({ initial: copyOfQuotation(source), defaults: tenantValidity });
+  return openQuotationEditor({ initial: copyOfQuotation(source), defaults: copyDefaults });
 }

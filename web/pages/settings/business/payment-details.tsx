@@ -2,8 +2,7 @@ import { Eye } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { settingText } from '#core/tenant-settings.ts';
-import { normalizeHtml } from '#features/payment-details.ts';
+import { changedPaymentDetails, companyPaymentDetails, normalizeHtml } from '#features/payment-details.ts';
 import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
@@ -41,8 +40,9 @@ export function View() {
       )}
     >
       <SettingsForm
-        read={(settings) => ({ html: tidy(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')) })}
-        write={({ html }) => ({ paymentDetails: tidy(html), invoicePaymentDetails: tidy(html) })}
+        afresh
+        read={(settings) => ({ html: tidy(companyPaymentDetails(settings)) })}
+        write={({ html }, _before, stored) => changedPaymentDetails(stored, tidy(html))}
         onSaved={forgetLocalCopies}
         failure={lang('Failed to save payment details.', 'Imeshindwa kuhifadhi maelezo ya malipo.')}
       >

@@ -7,6 +7,7 @@ import { openHtmlDocument } from '#documents/document-print.ts';
 import { VexlaDocViewer } from '#documents/document-viewer.ts';
 import { rememberTenantContext } from '#documents/letterhead/tenant-context.ts';
 import { invoiceModel, receiptModel } from '#features/invoice-print/print-models.ts';
+import { presentPaymentDetails } from '#features/payment-details.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { portal, visit } from '../session/visit.ts';
 import { account } from './invoice-data.ts';
@@ -28,8 +29,8 @@ export async function openDocument(
     return vxAlert(failureText(result, lang('Could not open the document.', 'Imeshindwa kufungua hati.')));
   const { document, customer, letterhead } = result.data;
   const { tenantId = '' } = visit.value;
-  const { profile } = rememberTenantContext(tenantId, letterhead);
-  const paymentDetails = sanitizeRichTextHtml(document.paymentDetails || profile.paymentDetails);
+  rememberTenantContext(tenantId, letterhead);
+  const paymentDetails = sanitizeRichTextHtml(presentPaymentDetails(document.paymentDetails, letterhead));
   const source = { document, customer, paymentDetails };
   const { referenceNumber: receiptNumber, fiscalReceiptNumber: verificationCode } = document;
   const model =

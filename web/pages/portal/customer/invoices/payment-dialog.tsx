@@ -10,6 +10,7 @@ import { announceChanges } from '#core/requests/changes.ts';
 import { pause } from '#core/time/pause.ts';
 import { goToUnasked } from '#core/unsaved-work.ts';
 import { letterheadProfile } from '#documents/letterhead/letterhead-profile.ts';
+import { presentPaymentDetails } from '#features/payment-details.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -85,8 +86,8 @@ function OtherWays({ invoiceId }: PortalInvoice) {
   const printed = portal.useResource('GET /portals/customer/invoices/:invoiceId/print', { params: { invoiceId } });
   if (!printed.data) return null;
   const { document, letterhead } = printed.data;
-  const { companyName, phone, email, paymentDetails } = letterheadProfile({ ...letterhead });
-  const details = document.paymentDetails || paymentDetails;
+  const { companyName, phone, email } = letterheadProfile({ ...letterhead });
+  const details = presentPaymentDetails(document.paymentDetails, letterhead);
   return (
     <Notice title={lang('Other ways to pay', 'Njia nyingine za kulipa')}>
       {details ? (
