@@ -54,7 +54,7 @@ test('a half-typed log survives a reload, and counts in the report that is e-mai
   await press(topDialog(page), 'Close');
   await topDialog(page).getByLabel('Subject').fill('Your report');
   await topDialog(page).getByRole('button', { name: /^Send/ }).click();
-  await expect(toastOf(page)).toContainText('went through, without the changes');
+  await expect(topDialog(page).getByRole('alert')).toContainText('went through, without the changes');
   const received = company.context.outbox.messages().filter(({ to }) => to === client.email);
   expect(received.map(({ attachments }) => attachments)).toEqual([['legal-service-report-LSR-0001.pdf']]);
 });
