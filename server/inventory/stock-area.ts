@@ -53,6 +53,7 @@ function presentMovement(movement: MovementRecord): StockMovement {
   const { carried, corrected: _corrected, ownValue: _own, ...facts } = movement;
   const {
     counterAccount: _account,
+    counterBranchId: _branch,
     costFrom: _from,
     assumedCost: _assumed,
     receiptId: _receipt,

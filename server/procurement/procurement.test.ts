@@ -206,6 +206,46 @@ test('goods whose item was deleted come in as the one that bears its name, and n
   expect(balances('inventory', 'goodsReceivedNotInvoiced')).toEqual([120_000, 0]);
 });
 
+test('what one branch orders for another is its own debt, also when some of it goes back', async () => {
+  const { api, context, branchId: head, itemId } = await cementOrder();
+  const { branchId } = addBranch(context, { name: 'Mwanza' });
+  const { warehouseId } = defaultWarehouse(context, branchId);
+  const ordered = {
+    branchId: head,
+    warehouseId,
+    lines: [{ description: 'C', itemId, quantity: 10, unitCost: 20_000 }],
+  };
+  const order = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, ...ordered });
+  const path = `${ORDERS}/${order.purchaseOrderId}`;
+  const [line] = order.lines.map(({ purchaseOrderLineId }) => ({ purchaseOrderLineId }));
+  const receive = (quantityReceived: number) => api.post(`${path}/receive`, { lines: [{ ...line, quantityReceived }] });
+  const NAMES = ['inventory', 'goodsReceivedNotInvoiced', 'payables', 'stockInTransit'] as const;
+  const books = () =>
+    [head, branchId].map((id) => NAMES.map((name) => accountBalance(context, ACCOUNT[name], { branchIds: [id] })));
+
+  await api.post(`${path}/approve`);
+  await receive(8);
+  await receive(-3);
+  expect(books()).toEqual([
+    [0, -100_000, 0, 100_000],
+    [100_000, 0, 0, -100_000],
+  ]);
+  const dated = { supplierInvoiceNumber: 'W-1', supplierInvoiceDate: today(), dueDate: today() };
+  const lines = [{ ...line, quantity: 5, unitPrice: 20_000 }];
+  const { purchaseInvoice } = await api.post<{ purchaseInvoice: PurchaseInvoice }>(`${path}/invoices`, {
+    ...dated,
+    ...FREIGHT,
+    lines,
+  });
+  expect(books()).toEqual([
+    [0, 0, -112_000, 112_000],
+    [112_000, 0, 0, -112_000],
+  ]);
+  await api.put(`/api/accounting/invoices/${purchaseInvoice.accountingBillId}`, { status: 'voided' });
+  await receive(-5);
+  expect(books().flat().filter(Boolean)).toEqual([]);
+});
+
 test('a failed landed cost leaves the invoice, and is added once however often it is retried', async () => {
   const company = await cementOrder();
   const { api, approve, receive, invoice, cement, balances } = company;

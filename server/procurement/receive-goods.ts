@@ -125,6 +125,7 @@ function moveGoods(
       unitCost: items.get(context, itemId).currencyCode === order.currencyCode ? cost : undefined,
       bookCost: cost * order.exchangeRate,
       movementType: 'purchase_receipt',
+      counterBranchId: order.branchId,
     });
     return { ...part, movementId: received.id };
   });

@@ -6,7 +6,7 @@ import { isCount, narrationWords, roundQuantity } from '#contract/inventory/stoc
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
-import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { credit, debit, postEntry, type Posting, type PostingLine } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { bearerOf, counterAccountOf } from './counter-accounts.ts';
@@ -49,6 +49,7 @@ const FIELDS = [
   'carried',
   'corrected',
   'counterAccount',
+  'counterBranchId',
   'costFrom',
   'assumedCost',
   'receiptId',
@@ -80,7 +81,8 @@ export interface Held extends Worth {
 }
 
 interface Correction {
-  movement: Pick<Moved, 'warehouseId' | 'branchId' | 'occurredAt'> & Partial<Pick<Moved, 'id' | 'projectId'>>;
+  movement: Pick<Moved, 'warehouseId' | 'branchId' | 'occurredAt'> &
+    Partial<Pick<Moved, 'id' | 'projectId' | 'counterAccount' | 'counterBranchId'>>;
   /** In cents, on the Inventory account. */
   amount: number;
   account: string;
@@ -470,18 +472,48 @@ function restate(context: TenantContext, changes: Changes): Restated[] {
   return restated;
 }
 
+/** What stands opposite Inventory, in cents. */
+interface Opposite {
+  account: string;
+  amount: number;
+  /** The branch that bears it, where that is another. */
+  branchId: string | undefined;
+}
+
+function creditsOf(opposites: readonly Opposite[]): PostingLine[] {
+  return [...Map.groupBy(opposites, ({ account }) => account)].map(([account, own]) =>
+    credit(
+      account,
+      sumBy(own, ({ amount }) => amount),
+    ),
+  );
+}
+
+/** What another branch bears, such as the debt of an order that it has placed, the two owe each other, as after a transfer. */
+function postValue(context: TenantContext, entry: Omit<Posting, 'lines'>, opposites: readonly Opposite[]): void {
+  const sumOf = (some: readonly Opposite[]) => sumBy(some, ({ amount }) => amount);
+  const own = opposites.map((one) => (one.branchId ? { ...one, account: ACCOUNT.stockInTransit } : one));
+  postEntry(context, { ...entry, lines: [debit(ACCOUNT.inventory, sumOf(own)), ...creditsOf(own)] });
+  for (const [branchId, theirs] of Map.groupBy(opposites, (one) => one.branchId)) {
+    if (!branchId) continue;
+    const lines = [debit(ACCOUNT.stockInTransit, sumOf(theirs)), ...creditsOf(theirs)];
+    postEntry(context, { ...entry, branchId, lines });
+  }
+}
+
 /** Each movement's own entry. What it brings to a receipt of a locked month still counts. */
 function postMovement(context: TenantContext, movement: MovementRecord): void {
   const { id, itemName, narration, branchId, projectId, occurredAt, carried, movementType } = movement;
   const words = isCount(narration) ? inBoth(narrationWords(narration)) : narration;
-  postEntry(context, {
+  const entry = {
     date: movementType === 'cost_adjustment' ? firstOpenDay(context, dayOf(movement)) : occurredAt,
     narration: [itemName, words].filter(Boolean).join(': '),
     branchId,
     projectId,
     source: { type: 'stock_movement', id },
-    lines: [debit(ACCOUNT.inventory, carried), credit(counterAccountOf(context, movement), carried)],
-  });
+  };
+  const account = counterAccountOf(context, movement);
+  postValue(context, entry, [{ account, amount: carried, branchId: movement.counterBranchId }]);
 }
 
 /** One entry for each shop and day. What a project bears stays with its movement, since both may move to another. */
@@ -500,8 +532,7 @@ function postCorrections(context: TenantContext, { item, corrections }: Changes)
     const [{ movement } = {}] = group;
     if (!movement) continue;
     const { id, projectId, branchId, warehouseId, occurredAt } = movement;
-    const byAccount = Map.groupBy(group, ({ account }) => account);
-    postEntry(context, {
+    const entry = {
       date: dayFor(occurredAt),
       narration,
       branchId,
@@ -510,19 +541,13 @@ function postCorrections(context: TenantContext, { item, corrections }: Changes)
         projectId && id
           ? { type: 'stock_movement', id }
           : { type: 'stock_correction', id: `${item.itemId}:${warehouseId}` },
-      lines: [
-        debit(
-          ACCOUNT.inventory,
-          sumBy(group, ({ amount }) => amount),
-        ),
-        ...[...byAccount].map(([account, own]) =>
-          credit(
-            account,
-            sumBy(own, ({ amount }) => amount),
-          ),
-        ),
-      ],
-    });
+    };
+    const opposites = group.map(({ movement: { counterAccount, counterBranchId }, amount, account }) => ({
+      account,
+      amount,
+      branchId: account === counterAccount ? counterBranchId : undefined,
+    }));
+    postValue(context, entry, opposites);
   }
 }
 

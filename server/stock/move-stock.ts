@@ -108,7 +108,9 @@ export function takeBackReceipt(
   const cost = { cost: receipt.unitCost ?? 0, bookCost: receipt.bookValue / receipt.quantity };
   const movementType = 'purchase_return';
   const occurredAt = details.occurredAt ?? firstOpenDay(context, calendarDay(receipt.occurredAt));
-  const returned = { ...details, occurredAt, quantity: -quantity, item, place, movementType, cost, receiptId } as const;
+  const { counterBranchId } = receipt;
+  const goods = { occurredAt, quantity: -quantity, item, place, cost, counterBranchId };
+  const returned = { ...details, ...goods, movementType, receiptId } as const;
   return recordMovement(context, returned);
 }
 
@@ -175,6 +177,7 @@ export function adjustReceiptCost(
     quantity,
     unitCost = 0,
     bookValue,
+    counterBranchId,
   } = movements.get(context, receiptId);
   const item = items.get(context, itemId);
   const [place] = placesFor(context, { warehouseId });
@@ -191,6 +194,7 @@ export function adjustReceiptCost(
     quantity: 0,
     cost,
     receiptId,
+    counterBranchId,
   } as const;
   return recordMovement(context, change);
 }

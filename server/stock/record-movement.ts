@@ -36,6 +36,8 @@ export interface MovementDetails {
   source?: Source | undefined;
   /** The account opposite Inventory, when it is not the movement type's usual one. */
   counterAccount?: string | undefined;
+  /** The branch that bears it, as the one that has ordered the goods of another owes for them. */
+  counterBranchId?: string | undefined;
   /** The movement whose cost it takes: goods that come back, or arrive from another shop. */
   costFrom?: string | undefined;
   /** Whoever records it sees the shelf: when nothing is left there, what comes next is other goods. */
@@ -169,6 +171,7 @@ export function recordMovement(context: TenantContext, movement: Movement): Move
       bookValue,
       carried: worth.book,
       counterAccount: movement.counterAccount ?? COUNTER_ACCOUNTS[movementType],
+      counterBranchId: movement.counterBranchId === place.branchId ? undefined : movement.counterBranchId,
       costFrom: cost ? 'own' : (costFrom ?? 'average'),
       assumedCost: worth.assumedCost,
       receiptId,

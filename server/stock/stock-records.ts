@@ -47,6 +47,8 @@ export interface MovementRecord extends StockMovement {
   ownValue?: number;
   /** The account opposite Inventory. Older movements do not tell it. */
   counterAccount?: string;
+  /** The branch in whose books that account stands, where it is not the one of the goods. */
+  counterBranchId?: string | undefined;
   /**
    * Where its cost comes from: `own`, the shop's `average`, or the movement with this id. On an older one the direction
    * tells: what came in has its own.
