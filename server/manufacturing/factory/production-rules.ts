@@ -53,13 +53,18 @@ function orderOfIssue(context: MemberContext, details: Details, before?: ActionR
   return (!isMoved && orders.findBy(context, { orderNumber })) || openOrderOf(context, details);
 }
 
+/** The branch that raised an order holds its work in progress, wherever its materials and its goods lie. */
+const branchOf = (context: TenantContext, { actionId }: OrderRecord) => actions.find(context, actionId)?.branchId;
+
 /** What could not be put into stock has cost of sales at once. */
 function postBatchCost(
   context: TenantContext,
   closed: ActionRecord,
+  order: OrderRecord,
   { cost, ...posting }: { date: string; narration: string; cost: number },
 ): void {
-  const { source, branchId } = movedBy(closed);
+  const { source } = movedBy(closed);
+  const branchId = branchOf(context, order) ?? closed.branchId;
   const lines = [debit(ACCOUNT.costOfSales, cost), credit(ACCOUNT.workInProgress, cost)];
   postEntry(context, { ...posting, source, branchId, lines });
 }
@@ -75,7 +80,7 @@ function recostBatch(context: TenantContext, order: OrderRecord): void {
   const [made] = movementsOf(context, closed);
   if (made) return changeCost(context, made.id, { bookCost: fromMinorUnits(cost) / made.quantity });
   const booked = heldByBranch(context, [closed.actionId], ACCOUNT.costOfSales);
-  postBatchCost(context, closed, {
+  postBatchCost(context, closed, order, {
     date: firstOpenDay(context, dayOf(closed)),
     narration: inBoth([`${order.orderNumber}: cost correction`, `${order.orderNumber}: marekebisho ya gharama`]),
     cost: cost - sumBy(booked, ({ minorUnits }) => minorUnits),
@@ -107,6 +112,7 @@ defineActionRules('material-issue', {
         quantity: row.qty ?? 0,
         movementType: 'adjustment_out',
         counterAccount: workInProgressAccount(context),
+        counterBranchId: branchOf(context, order),
         narration: inBoth([`Issued to ${order.orderNumber}`, `Imetolewa kwa ${order.orderNumber}`]),
       });
     }
@@ -172,12 +178,13 @@ defineActionRules('batch-close', {
         bookCost: fromMinorUnits(cost) / quantity,
         movementType: 'adjustment_in',
         counterAccount: ACCOUNT.workInProgress,
+        counterBranchId: branchOf(context, order),
       });
       issueEarlierSales(context, item, startOf(context, order));
       // What was thrown away on the day itself had not come into stock yet.
       takeOutEarlierScrap(context, item, addDays(dayOf(action), 1), orderNumber);
     } else {
-      postBatchCost(context, action, { date: dayOf(action), narration, cost });
+      postBatchCost(context, action, order, { date: dayOf(action), narration, cost });
     }
     orders.update(context, order.orderId, { status: 'closed', actualQuantity: quantity });
   },
