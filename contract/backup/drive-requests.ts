@@ -41,7 +41,9 @@ declare module '#contract/requests.ts' {
     };
     /**
      * Production: what would bill, send or publish by itself comes back at rest, as the page says: schedules `paused`, what
-     * was planned as a `draft`, and the automatic messages and cards of events switched off.
+     * was planned as a `draft`, and the automatic messages and cards of events switched off. What a shop held comes back only
+     * where its item was lost, or where its movements still say that it lies there: else the goods of a shop that was closed
+     * since are there twice.
      */
     'POST /backup/drive/restore': { body: RestoreRequest; reply: RestoreReply };
   }

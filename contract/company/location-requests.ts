@@ -48,6 +48,7 @@ declare module '#contract/requests.ts' {
       body: { kind: LocationKind; locationId: string; destinationWarehouseId: string; destinationBranchId?: string };
       reply: { entry: Pick<TrashEntry, 'destinationBranchName' | 'destinationWarehouseName'> };
     };
+    /** Production: what was posted since for a record that goes back, such as a payment of its invoice, goes back with it. */
     'POST /tenants/branches/trash/:trashId/restore': {
       query: OfTenant;
       body: {};

@@ -67,7 +67,8 @@ declare module '#contract/requests.ts' {
      * day, puts that right between Opening Balance Equity and Stock Losses and Adjustments, as
      * `contract/inventory/opening-share.ts` works it out.
      * Once a count has found nothing, or an `adjustment_out` has taken the last, goods come in at their own cost alone,
-     * also on the same day. What comes back from a project takes its cost off the project's materials.
+     * also on the same day. What comes back from a project takes its cost off the project's materials. New goods that come
+     * in when nothing is left take the item's `expiryDate` off, unless it was typed after the last had left.
      */
     'POST /inventory/stock-movements': {
       body: OfTenant &

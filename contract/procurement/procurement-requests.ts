@@ -49,13 +49,15 @@ declare module '#contract/requests.ts' {
     'DELETE /procurement/purchase-orders/:purchaseOrderId': { query: { permanent?: 1 } };
 
     /**
-     * Production: a negative quantity takes back what was received by mistake and is not yet invoiced, from the place where
-     * it arrived, at the cost at which it came and on the day when it came. `X-Record-Version` counts here too, with the order's `updatedAt`, so
-     * that two members who record one delivery do not book it twice. The goods came on the day of Accounting's goods
-     * received note, where one was saved just before: its `subject` is the order's number. A line that was typed comes in
-     * as the item that bears its name by then, unless some of it was received or invoiced before, and so does a line whose
-     * item was deleted: as long as no item has its name, it is refused. With the first goods of an item, what invoices
-     * since that day have sold by its typed name leaves the stock.
+     * Production: goods for another branch than the order's are owed by the one that has ordered them, and the two owe each
+     * other their value, as after a transfer. A negative quantity takes back what was received by mistake and is not yet
+     * invoiced, from the place where it arrived, at the cost at which it came and on the day when it came.
+     * `X-Record-Version` counts here too, with the order's `updatedAt`, so that two members who record one delivery do not
+     * book it twice. The goods came on the day of Accounting's goods received note, where one was saved just before: its
+     * `subject` is the order's number. A line that was typed comes in as the item that bears its name by then, unless some
+     * of it was received or invoiced before, and so does a line whose item was deleted: as long as no item has its name, it
+     * is refused. With the first goods of an item, what invoices since that day have sold by its typed name leaves the
+     * stock.
      */
     'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
       body: OfBranch & ReceiptInput & { receivedByUserId: string };
