@@ -71,8 +71,8 @@ declare module '#contract/requests.ts' {
     'GET /portals/customer/receipts': { query: OfSession; reply: { receipts?: PortalReceipt[] }; own: true };
     /**
      * Production: send the `customer` too, so that the printed copy has the address and TIN of the company's own. The
-     * `letterhead` needs the setting `formerPaymentDetails`: by it an invoice that holds a copy of the company's former
-     * payment details names the present ones.
+     * `letterhead` needs the settings `invoiceFooter` and `formerPaymentDetails`: by the latter an invoice that holds a
+     * copy of the company's former payment details names the present ones.
      */
     'GET /portals/customer/invoices/:invoiceId/print': {
       query: OfSession;

@@ -1,23 +1,31 @@
 import { inPaidOrder, spreadRepayments } from '#contract/accounting/loan-repayments.ts';
-import type { Loan, LoanEvent, LoanProgress, Repayment } from '#contract/accounting/loan.ts';
+import type { Loan, LoanEvent, LoanProgress, Repayment, ScheduleRow } from '#contract/accounting/loan.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { loanSchedule, openingDebt } from './loan-schedule.ts';
 
 /**
- * Whoever pays a loan off early owes no interest on the instalments that were to come: on a settled loan, the last
- * repayment has paid what is left of the principal before any interest.
+ * Whoever pays a loan off early owes no interest on the instalments that were to come. On a settled loan, what is left of
+ * the principal therefore comes off the interest of the last repayment, and off what earlier ones had paid ahead.
  */
 export function applyRepayments(loan: Loan): ReturnType<typeof spreadRepayments<Repayment>> {
-  const spread = spreadRepayments(loanSchedule(loan).rows, inPaidOrder(loan.repayments), loan.currencyCode);
+  const { rows } = loanSchedule(loan);
+  const spread = spreadRepayments(rows, inPaidOrder(loan.repayments), loan.currencyCode);
   const last = spread.applied.at(-1);
   if (loan.status !== 'settled' || !last) return spread;
-  let left = Math.max(roundMoney(openingDebt(loan) - sumBy(spread.applied, ({ principal }) => principal)), 0);
-  for (const part of ['interest', 'charges'] as const) {
-    const moved = Math.min(left, last[part]);
-    last[part] = roundMoney(last[part] - moved);
-    last.principal = roundMoney(last.principal + moved);
-    left = roundMoney(left - moved);
+  const toCome = (some: ScheduleRow[]) =>
+    sumBy(some, ({ dueDate, interest, charges }) => (dueDate > last.paidOn ? interest + charges : 0));
+  let paidAhead = toCome(rows) - toCome(spread.open);
+  let left = roundMoney(openingDebt(loan) - sumBy(spread.applied, ({ principal }) => principal));
+  for (const repayment of spread.applied.toReversed()) {
+    for (const part of ['interest', 'charges'] as const) {
+      const most = repayment === last ? left : Math.min(left, paidAhead);
+      const moved = roundMoney(Math.max(Math.min(most, repayment[part]), 0));
+      repayment[part] = roundMoney(repayment[part] - moved);
+      repayment.principal = roundMoney(repayment.principal + moved);
+      paidAhead -= moved;
+      left = roundMoney(left - moved);
+    }
   }
   return left > 0 ? spread : { ...spread, open: [] };
 }

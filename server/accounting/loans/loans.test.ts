@@ -152,6 +152,17 @@ it('owes nothing more once it was paid off early and is said to be settled, unti
     progress: { periodsPaid: 12, balanceOutstanding: 0, remainingToPay: 0, percentComplete: 100 },
   });
 
+  // What the bank still asks for afterwards is a cost.
+  const cost = accountBalance(context, ACCOUNT.interestExpense);
+  const { loan: closed } = await repay('2026-05-20', 50_000);
+  expect([ACCOUNT.longTermLoans, ACCOUNT.interestExpense].map((code) => accountBalance(context, code))).toEqual([
+    0,
+    cost + 50_000,
+  ]);
+  await api.delete(`${path}/repayments/${closed.repayments.at(-1)?.repaymentId}`);
+  await api.put(path, settled);
+  expect(accountBalance(context, ACCOUNT.longTermLoans)).toBe(0);
+
   await api.delete(`${path}/repayments/${repaid.repayments.at(-1)?.repaymentId}`);
   expect(await api.get(path)).toMatchObject({ loan: { status: 'active' }, progress: { periodsPaid: 3 } });
   expect(accountBalance(context, ACCOUNT.longTermLoans)).toBe(owed);
