@@ -2,23 +2,22 @@ import { hasStatus } from '#contract/hosting/billing.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { joined } from '#core/requests/joined.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
-import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { KpiCard, KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { account, domains, invoices, isPayable, serviceName, services } from './account.ts';
 
-const everything = joined([account, services, domains, invoices], () => true);
-
-const activeCount = (held: { status?: string }[] = []) => held.filter((item) => hasStatus(item, 'active')).length;
+const activeCount = (held: { status?: string }[]) => ({
+  value: held.filter((item) => hasStatus(item, 'active')).length,
+});
 
 function Holding({ title, status }: { title?: string; status?: string }) {
   const { label, tone } = statusLook(status);
@@ -45,11 +44,12 @@ function Summary() {
         </Notice>
       )}
       <KpiStrip>
-        <KpiCard label={lang('Active services', 'Huduma hai')} value={activeCount(services.data)} />
-        <KpiCard label={lang('Active domains', 'Vikoa hai')} value={activeCount(domains.data)} />
-        <KpiCard
+        <LoadedKpi label={lang('Active services', 'Huduma hai')} resource={services} figures={activeCount} />
+        <LoadedKpi label={lang('Active domains', 'Vikoa hai')} resource={domains} figures={activeCount} />
+        <LoadedKpi
           label={lang('Unpaid invoices', 'Ankara zisizolipwa')}
-          value={invoices.data?.filter(isPayable).length}
+          resource={invoices}
+          figures={(all) => ({ value: all.filter(isPayable).length })}
         />
         <KpiCard
           label={WORDS.account()}
@@ -58,18 +58,30 @@ function Summary() {
       </KpiStrip>
       <Grid>
         <Card title={lang('Services', 'Huduma')}>
-          <ShortList most={5} empty={lang('No active services yet.', 'Bado hakuna huduma hai.')}>
-            {(services.data ?? []).map((service) => (
-              <Holding key={service.id} title={dotted(serviceName(service), service.domain)} status={service.status} />
-            ))}
-          </ShortList>
+          <Loaded resource={services}>
+            {(held) => (
+              <ShortList most={5} empty={lang('No active services yet.', 'Bado hakuna huduma hai.')}>
+                {held.map((service) => (
+                  <Holding
+                    key={service.id}
+                    title={dotted(serviceName(service), service.domain)}
+                    status={service.status}
+                  />
+                ))}
+              </ShortList>
+            )}
+          </Loaded>
         </Card>
         <Card title={lang('Domains', 'Vikoa')}>
-          <ShortList most={5} empty={lang('No active domains yet.', 'Bado hakuna vikoa hai.')}>
-            {(domains.data ?? []).map((held) => (
-              <Holding key={held.id} title={held.domainname ?? held.domain} status={held.status} />
-            ))}
-          </ShortList>
+          <Loaded resource={domains}>
+            {(held) => (
+              <ShortList most={5} empty={lang('No active domains yet.', 'Bado hakuna vikoa hai.')}>
+                {held.map((each) => (
+                  <Holding key={each.id} title={each.domainname ?? each.domain} status={each.status} />
+                ))}
+              </ShortList>
+            )}
+          </Loaded>
         </Card>
       </Grid>
     </>
@@ -89,7 +101,7 @@ export function View() {
           )}
         </Notice>
       ) : (
-        <Loaded resource={everything} failed={lang('Could not load your account', 'Imeshindwa kupakia akaunti yako')}>
+        <Loaded resource={account} failed={lang('Could not load your account', 'Imeshindwa kupakia akaunti yako')}>
           {() => <Summary />}
         </Loaded>
       )}
