@@ -213,3 +213,19 @@ test('a member of the quarry is offered no coffee, and one of the coffee works n
     await expect(page.locator('.search-menu .menu-item')).toContainText(['Factory', 'Restaurant', `${own}`]);
   }
 });
+
+test('an advance lets go of a contract when another farmer is named, and not at each key', async ({
+  page,
+  company,
+}) => {
+  await record(company, 'coffee-farm-contract', { Farmer: 'Neema', 'Contract ref': 'FC-1' });
+  await record(company, 'coffee-farmer', { 'Farmer name': 'Juma' });
+  await page.goto('/manufacturing/?mode=coffee&action=coffee-farmer-advance');
+  const contract = topDialog(page).getByLabel('Contract').first();
+  await fillIn(page, { Farmer: 'Neema', Contract: 'FC-1' });
+  await fillIn(page, { Farmer: 'Neem', Notes: 'Seedlings' });
+  await expect(topDialog(page).getByText('This is the contract of Neema.')).toBeVisible();
+  await expect(contract).toHaveValue('FC-1');
+  await fillIn(page, { Farmer: 'Juma', Notes: 'Fertiliser' });
+  await expect(contract).toHaveValue('');
+});

@@ -48,7 +48,19 @@ const contracts = readFrom(['coffee-farm-contract'], (records) => ({
   ),
 }));
 
-const contractField = (): FormField => ({
+/** Whose contract was chosen, where it is not this farmer's. */
+function otherParty(typed: Typed, farmer = typed.Farmer ?? ''): string | undefined {
+  const party = contracts.data?.farmers.get(contractRef(typed));
+  return party && farmer.trim() && !isSameName(party, farmer) ? party : undefined;
+}
+
+function contractHint(typed: Typed): string | undefined {
+  const party = otherParty(typed);
+  return party && lang(`This is the contract of ${party}.`, `Huu ni mkataba wa ${party}.`);
+}
+
+const contractField = (typed: Typed): FormField => ({
+  hint: contractHint(typed),
   key: 'Contract ref',
   en: 'Contract',
   sw: 'Mkataba',
@@ -61,10 +73,7 @@ const contractField = (): FormField => ({
 const contractingFarmer = (typed: Typed) =>
   farmerField(typed, {
     ...REQUIRED,
-    onPick(farmer): Typed {
-      const party = contracts.data?.farmers.get(contractRef(typed));
-      return party && !isSameName(party, farmer) ? { 'Contract ref': '' } : {};
-    },
+    onPick: (farmer): Typed => (otherParty(typed, farmer) ? { 'Contract ref': '' } : {}),
   });
 
 function ContractNote({ typed }: { typed: Typed }) {
@@ -146,7 +155,7 @@ export const GROWER_FORMS: FormTable = {
     hasCurrency: true,
     fields: (typed) => [
       contractingFarmer(typed),
-      contractField(),
+      contractField(typed),
       {
         key: 'Given as',
         sw: 'Kilichotolewa',
@@ -171,7 +180,7 @@ export const GROWER_FORMS: FormTable = {
   ...coffeeForm('coffee-field-visit', [knownFarmers, contracts], {
     fields: (typed) => [
       contractingFarmer(typed),
-      contractField(),
+      contractField(typed),
       dateField(),
       { key: 'Officer', sw: 'Afisa' },
       { key: 'Findings', sw: 'Yaliyoonekana', kind: 'long', required: true },
