@@ -21,7 +21,7 @@ export function phoneOf(person: AudiencePerson): string {
 
 /** Group by group, so a person of two groups comes twice. */
 export function peopleOf(groups: readonly AudienceGroup[], keys: readonly string[]): AudiencePerson[] {
-  return groups.filter(({ key }) => keys.includes(key)).flatMap(({ contacts }) => contacts);
+  return groups.filter(({ key }) => keys.includes(key)).flatMap(({ contacts }) => contacts ?? []);
 }
 
 /** Fills `{name}`, `{first_name}`, `{company_name}` and `{phone}`. Anything else in braces stays as typed. */

@@ -187,11 +187,7 @@ export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment
         loading={<Text tone="neutral">{lang('Loading attachments...', 'Inapakia viambatisho...')}</Text>}
       >
         {(attachments) =>
-          attachments.length === 0 ? (
-            <Text tone="neutral">{words.empty}</Text>
-          ) : (
-            <ItemList>{attachments.map(row)}</ItemList>
-          )
+          attachments?.length ? <ItemList>{attachments.map(row)}</ItemList> : <Text tone="neutral">{words.empty}</Text>
         }
       </Loaded>
     </Card>

@@ -11,7 +11,7 @@ const swahiliLabels: Partial<Record<string, string>> = PROJECT_STAGES;
 
 /** Draws the server's stages as they come, so that staff and customer see the same. */
 export function StageTracker({ stages, onActivity }: { stages: readonly ProjectStage[]; onActivity: () => unknown }) {
-  if (stages.length === 0) return null;
+  if (!stages?.length) return null;
   const active = stages.findIndex(({ state }) => state === 'active');
   const reached = active < 0 ? stages.length - 1 : active;
   return (

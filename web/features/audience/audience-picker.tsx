@@ -69,7 +69,7 @@ export function AudiencePicker({ groups, field, empty, noMatch, loading, failed,
               key={key}
               ticked={keys.includes(key)}
               onTick={(ticked) => tick(key, ticked)}
-              aside={formatNumber(contacts.length)}
+              aside={formatNumber(contacts?.length ?? 0)}
             >
               {label}
             </AudienceChoice>

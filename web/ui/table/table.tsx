@@ -113,13 +113,16 @@ function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: Tab
 }
 
 const canAlwaysSelect = () => true;
+const NO_ROWS: readonly never[] = [];
 
 /** Rows after these are drawn in blocks, and only near the screen. */
 const ALWAYS_DRAWN = 2 * ROWS_PER_BLOCK;
 
 /** Rows under headers, with an optional totals row. For search, sorting and paging, use `RecordList`. */
 export function Table<Row>(props: TableProps<Row>) {
-  const { rows, rowKey, selection, canSelect = canAlwaysSelect, firstIndex = 0, empty } = props;
+  const { rowKey, selection, canSelect = canAlwaysSelect, firstIndex = 0, empty } = props;
+  // A server may give null for a record's empty list.
+  const rows = props.rows ?? NO_ROWS;
   const columns = useMemo(() => present(props.columns), [props.columns]);
   const cellClasses = useMemo(() => cellClassesOf(columns, props), [columns, !props.onRowClick]);
   const rowSlots = useMemo(createRowSlots, []);

@@ -76,7 +76,7 @@ function Claims({ project: { projectId } }: { project: Project }) {
         figureColumn(PROJECT_WORDS.retention(), (claim) => claim.retentionAmount, {
           unset: lang('No retention on this project', 'Mradi huu hauna zuio la dhamana'),
         }),
-        listed.data?.claims.some(({ vatAmount }) => vatAmount) &&
+        listed.data?.claims?.some(({ vatAmount }) => vatAmount) &&
           figureColumn<Claim>('VAT', (claim) => claim.vatAmount),
         figureColumn(lang('WHT', 'Kodi ya zuio'), (claim) => claim.whtAmount, {
           unset: lang('No withholding tax applied', 'Hakuna kodi ya zuio'),
