@@ -97,7 +97,8 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   const pagedSource = 'show' in source ? source : undefined;
   const state = stateOf(source);
   const firstRows = state.status === 'loading' ? (longList?.newest ?? dataOf(props.firstRows)) : undefined;
-  const rows = state.status === 'loaded' ? state.data : (firstRows ?? NO_ROWS);
+  // A server may give null for a record's empty list.
+  const rows = (state.status === 'loaded' ? state.data : firstRows) ?? NO_ROWS;
   // Colleagues change it while other sections are open.
   useFresh({ renew: (maxAgeMs) => 'renew' in props.source && props.source.renew?.(maxAgeMs) }, FRESH_FOR_MS);
   const isPaged = Boolean(pagedSource);
