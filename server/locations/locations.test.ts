@@ -25,7 +25,9 @@ async function companyWithMwanza() {
   const item = await api.post<{ itemId: string }>('/api/inventory/items', { name: 'Cement' });
   const receipt = { itemId: item.itemId, movementType: 'adjustment_in' } as const;
   receiveStock(context, { ...receipt, branchId, quantity: 10, unitCost: 2400 });
-  receiveStock(context, { ...receipt, branchId: mwanza.branchId, quantity: 30, unitCost: 2800 });
+  // The head office has ordered it.
+  const ordered = { ...receipt, branchId: mwanza.branchId, counterBranchId: branchId };
+  receiveStock(context, { ...ordered, quantity: 30, unitCost: 2800 });
 
   async function remove(kind: string, locationId: string, destinationWarehouseId = warehouseId) {
     const body = { kind, locationId, destinationBranchId: branchId, destinationWarehouseId };
@@ -103,7 +105,7 @@ it("moves a deleted branch's stock, postings and staff, and brings them back", a
   expect(books()).toEqual({
     stock: [[branchId, 40, 2700]],
     movements: [0, 1].map(() => [branchId, warehouseId]),
-    postings: [0, 1].map(() => ({ branch_id: branchId })),
+    postings: [0, 1, 2].map(() => ({ branch_id: branchId })),
     staff: [undefined, [branchId], [branchId]],
   });
 

@@ -69,7 +69,11 @@ export function canReturn(context: TenantContext, { destination, stock, journalE
 }
 
 /** What was posted at the other branch since for records that are back, as a payment of an invoice or of a loan is. */
-function postedSince({ db, tenantId }: TenantContext, { records, destination }: Move, branchId: string): string[] {
+function postedSince(
+  { db, tenantId }: TenantContext,
+  { records, destination }: Move,
+  { branchId, since }: { branchId: string; since: string },
+): string[] {
   const sql = `WITH returned AS (
       SELECT records.id, records.data FROM json_each(?1) AS moved JOIN records
         ON collection = moved.value ->> 'collection' AND tenant_id = ?2 AND records.id = moved.value ->> 'id'
@@ -79,14 +83,16 @@ function postedSince({ db, tenantId }: TenantContext, { records, destination }: 
       UNION SELECT value ->> 'repaymentId' FROM returned, json_each(data, '$.repayments')
     )
     SELECT journal_entries.id FROM sources JOIN journal_entries ON tenant_id = ?2 AND source_id = sources.id
-    WHERE branch_id = ?4`;
+    WHERE branch_id = ?4 AND created_at > ?5`;
   const moved = JSON.stringify(records.map(({ collection, id }) => ({ collection, id })));
-  return db.all<{ id: string }>(sql, moved, tenantId, branchId, destination.branchId).map(({ id }) => id);
+  return db.all<{ id: string }>(sql, moved, tenantId, branchId, destination.branchId, since).map(({ id }) => id);
 }
 
-export function returnContents(context: TenantContext, move: Move): void {
+/** `since` is when they were moved. */
+export function returnContents(context: TenantContext, move: Move, since: string): void {
   const { branchId } = move.origin;
   for (const held of move.stock) shiftHolding(context, held.itemId, held, move.destination, held);
   returnRecords(context, move.records);
-  if (branchId) bookInBranch(context, [...move.journalEntryIds, ...postedSince(context, move, branchId)], branchId);
+  if (!branchId) return;
+  bookInBranch(context, [...move.journalEntryIds, ...postedSince(context, move, { branchId, since })], branchId);
 }

@@ -156,7 +156,7 @@ const restoreLocation = serve('POST /tenants/branches/trash/:trashId/restore', {
   } else keepStaffInShop(context, 'again');
   for (const warehouseId of move.origin.warehouseIds) warehouses.restore(context, warehouseId);
   const dataReturns = canReturn(context, move);
-  if (dataReturns) returnContents(context, move);
+  if (dataReturns) returnContents(context, move, record.createdAt);
   trash.remove(context, record.trashId);
   recordAudit(context, { entityType: shown.kind, entityId: locationId, action: 'restored', summary: shown.name });
   return { name: shown.name, dataReturns };
