@@ -17,8 +17,11 @@ import {
   type RowProblem,
   rowsToItems,
 } from '#features/item-import/rows-to-items.ts';
+import { askForSecondStock } from '#features/item-import/second-stock.ts';
 import { sendItems } from '#features/item-import/send-items.ts';
 import { itemsWithTax, takenOutText } from '#features/item-import/taxed-items.ts';
+import type { StockLocation } from '#features/stock-locations/location-rules.ts';
+import { startingLocation, stockLocations } from '#features/stock-locations/stock-locations.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -34,10 +37,8 @@ import { isWorkbookName } from '#widgets/data-import/read-table.ts';
 import { ImportProgress } from '#widgets/data-import/send-in-portions.tsx';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { unusedText } from '#widgets/data-import/unused-columns.ts';
-import type { StockLocation } from '../locations/location-rules.ts';
-import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
+import { locationOptions } from '../locations/stock-locations.ts';
 import { placeNamed } from './place-named.ts';
-import { askForSecondStock } from './stock-elsewhere.ts';
 
 /** A workbook, or the bare headers as CSV when the workbook library cannot be loaded. */
 function downloadTemplate(locations: readonly StockLocation[]) {
@@ -131,7 +132,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   async function send() {
     failure.value = '';
     isSending.value = true;
-    const agreed = place ? await askForSecondStock(listed, place) : succeed(listed);
+    const agreed = place ? await askForSecondStock(listed, place, places) : succeed(listed);
     const result = agreed.ok ? await saveOnce(() => sendItems(agreed.data.map(placed))) : agreed;
     isSending.value = false;
     if (!result.ok) return void (failure.value = sendFailureText(result));

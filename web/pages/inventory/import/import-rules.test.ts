@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { problemLines, serverProblem } from '#features/item-import/import-report.ts';
-import type { StockLocation } from '../locations/location-rules.ts';
+import type { StockLocation } from '#features/stock-locations/location-rules.ts';
 import { placeNamed } from './place-named.ts';
 
 function shopIn(branchName: string): StockLocation {

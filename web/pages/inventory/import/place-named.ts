@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { RowFault } from '#features/item-import/rows-to-items.ts';
-import { locationsNamed, type StockLocation } from '../locations/location-rules.ts';
+import { locationsNamed, type StockLocation } from '#features/stock-locations/location-rules.ts';
 
 /** Without the list, a name cannot be checked; sent as it is, it would be taken for an id. */
 export function placeNamed(text: string, locations: readonly StockLocation[] | undefined): string {

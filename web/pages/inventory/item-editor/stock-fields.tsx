@@ -1,6 +1,7 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
+import type { StockLocation } from '#features/stock-locations/location-rules.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -11,7 +12,6 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { catalog } from '../catalog/inventory-data.ts';
-import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions } from '../locations/stock-locations.ts';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
 import type { ItemDraft } from './item-draft.ts';

@@ -7,6 +7,8 @@ import { mapResult } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { actor } from '#core/session/session-store.ts';
 import { kindLabel } from '#features/location-kind.ts';
+import { defaultIn, type StockLocation } from '#features/stock-locations/location-rules.ts';
+import { stockLocations } from '#features/stock-locations/stock-locations.ts';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -14,8 +16,6 @@ import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/c
 import { RecordList } from '#ui/table/record-list.tsx';
 import { readBalances } from '../catalog/inventory-data.ts';
 import { invTzs } from '../catalog/item-money.ts';
-import { defaultIn, type StockLocation } from './location-rules.ts';
-import { stockLocations } from './stock-locations.ts';
 
 async function readStockedPlaces() {
   const [places, balances] = await Promise.all([

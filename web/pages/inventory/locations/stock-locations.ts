@@ -1,32 +1,18 @@
 import { computed } from '@preact/signals';
-import { mapResult } from '#core/requests/request.ts';
-import { createResource } from '#core/requests/resource.ts';
-import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { branchOnPaper } from '#features/branch-select.tsx';
 import { kindLabel } from '#features/location-kind.ts';
+import { defaultIn, type StockLocation } from '#features/stock-locations/location-rules.ts';
+import { startingLocation, stockLocations } from '#features/stock-locations/stock-locations.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { wholeBranch } from '../catalog/branch-filter.tsx';
 import { keepsStockByShop, shownPlace, type StockPlace } from '../catalog/inventory-data.ts';
-import { defaultIn, listStockLocations, preferredLocation, type StockLocation } from './location-rules.ts';
-
-export const stockLocations = createResource(async () => {
-  const [branchList, warehouseList] = await Promise.all([branches.load(), warehouses.load()]);
-  if (!branchList.ok) return branchList;
-  return mapResult(warehouseList, (places) => listStockLocations(branchList.data, places, actor.peek() ?? {}));
-});
 
 /** Empty when they cannot be read: the server then takes the member's own location. */
 export async function loadStockLocations(): Promise<StockLocation[]> {
   const result = await stockLocations.load();
   return result.ok ? result.data : [];
-}
-
-/** The shop chosen at the top of the screen, else the member's own. */
-export function startingLocation(list: readonly StockLocation[]): StockLocation | undefined {
-  const chosen = list.find(({ id }) => id === getActiveWarehouseId());
-  return chosen ?? preferredLocation(list, actor.peek() ?? {}, getActiveBranchId());
 }
 
 /** Where a count or an adjustment starts: in the place that the page is filtered to, if any. */

@@ -7,12 +7,13 @@ import { failureText } from '#core/requests/request.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { stockLocations } from '#features/stock-locations/stock-locations.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { catalog, countVersion, inventoryData } from '../catalog/inventory-data.ts';
-import { stockLocations, workingBranchId, workingLocation } from '../locations/stock-locations.ts';
+import { workingBranchId, workingLocation } from '../locations/stock-locations.ts';
 import {
   AdjustmentFields,
   comparedOn,

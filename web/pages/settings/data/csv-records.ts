@@ -4,9 +4,11 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { changedBy, problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
-import { RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
+import { type ImportItem, RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
+import { askForSecondStock } from '#features/item-import/second-stock.ts';
 import { sendItems } from '#features/item-import/send-items.ts';
 import { itemsWithTax } from '#features/item-import/taxed-items.ts';
+import { startingLocation, stockLocations } from '#features/stock-locations/stock-locations.ts';
 import { PEOPLE_HEADINGS, rowsToContacts } from '#widgets/contact-import/rows-to-contacts.ts';
 import type { ImportIssue, ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
@@ -75,6 +77,16 @@ function planContacts(file: ParsedFile): ImportPlan {
   };
 }
 
+/** They go into the shop that is chosen, or else the member's own, which may not be where these products lie. */
+async function sendToShop(items: ImportItem[]) {
+  const locations = await stockLocations.load();
+  const places = locations.ok ? locations.data : [];
+  const place = places.length > 1 ? startingLocation(places) : undefined;
+  if (!place) return sendItems(items);
+  const agreed = await askForSecondStock(items, place, places);
+  return agreed.ok ? sendItems(agreed.data.map((item) => ({ ...item, warehouseId: place.id }))) : agreed;
+}
+
 function planItems(file: ParsedFile, taxCode: string): ImportPlan {
   const parsed = rowsToItems(file, placeUnknown);
   const { items, errors, leftOut, unused } = parsed;
@@ -85,7 +97,7 @@ function planItems(file: ParsedFile, taxCode: string): ImportPlan {
     unused: unusedText(unused),
     send: async () =>
       mapResult(
-        await sendItems(itemsWithTax(parsed, taxCode)),
+        await sendToShop(itemsWithTax(parsed, taxCode)),
         ({ failed = 0, errors: refused, ...counts }): ImportReport => ({
           imported: changedBy(counts),
           skipped: failed + issues.length,
