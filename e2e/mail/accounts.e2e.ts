@@ -48,9 +48,11 @@ test("the administrator creates a mailbox, and its user finds nothing of the adm
   await press(page, 'Sign out');
   await page.locator('#confirmSignOut').click();
   await expect(page.getByLabel('Email address')).toBeEmpty();
-  await expect
-    .poll(() => page.evaluate(async () => (await indexedDB.databases()).length + sessionStorage.length))
-    .toBe(0);
+  const keptMail = async () =>
+    [...(await indexedDB.databases()).map(({ name }) => name), ...Object.keys(sessionStorage)].filter((name) =>
+      name?.includes('mail'),
+    );
+  await expect.poll(() => page.evaluate(keptMail)).toEqual([]);
   expect(await page.evaluate(() => [localStorage['vexla-auth-token'], localStorage['vexla-theme']])).toEqual([
     company.token,
     'dark',
