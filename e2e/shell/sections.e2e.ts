@@ -111,16 +111,21 @@ test('the back button closes a dialog before it leaves the section', async ({ pa
   await expect(heading(page)).toHaveText('Section home');
 });
 
-test('a double click on an action opens one form', async ({ page }) => {
-  const late = Promise.withResolvers<void>();
-  await page.route('**/assets/customer-dialog*', (route) => late.promise.then(() => route.fallback()));
-  await page.goto('/accounting/?tab=customers');
-  const start = page.getByRole('main').getByRole('button', { name: 'New Customer', exact: true }).first();
-  for (let time = 1; time <= 2; time += 1) {
-    await start.dblclick();
-    late.resolve();
-    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
-    await expect(page.getByRole('dialog')).toHaveCount(0);
+test('a double click opens one form', async ({ page }) => {
+  for (const [address, action, code] of [
+    ['/accounting/?tab=customers', 'New Customer', 'customer-dialog'],
+    ['/microfinance/?tab=payments', 'Record payment', 'payment-actions'],
+  ] as const) {
+    const late = Promise.withResolvers<void>();
+    await page.route(`**/assets/${code}*`, (route) => late.promise.then(() => route.fallback()));
+    await page.goto(address);
+    const start = page.getByRole('main').getByRole('button', { name: action, exact: true }).first();
+    for (let time = 1; time <= 2; time += 1) {
+      await start.dblclick();
+      late.resolve();
+      await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+      await expect(page.getByRole('dialog')).toHaveCount(0);
+    }
   }
 });
 

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { appLabel } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { clickCounts, defaultModule, memberApps } from '../apps/member-apps.ts';
@@ -76,7 +77,7 @@ function Tab({ tab, tabs, isActive }: { tab: FooterTab; tabs: readonly FooterTab
 }
 
 async function openLauncher() {
-  await (await onDemand(import('./launcher-sheet.tsx')))?.openLauncherSheet();
+  await (await forDialog(onDemand(import('./launcher-sheet.tsx'))))?.openLauncherSheet();
 }
 
 export function TabBar() {

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
 import { smsBalance, smsBalanceText } from '#features/sms-credits/sms-balance.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { closeDrawer } from '../frame/sidebar-state.ts';
 import { IconTile } from '../icon-tile.tsx';
 import { onDemand } from '../on-demand.ts';
@@ -14,12 +15,12 @@ const WELL_ON_THE_WAY_PCT = 60;
 
 export async function openSmsBuyModal(): Promise<void> {
   closeDrawer();
-  await (await onDemand(import('#features/sms-credits/top-up-sheet.tsx')))?.openSmsTopUp();
+  await (await forDialog(onDemand(import('#features/sms-credits/top-up-sheet.tsx'))))?.openSmsTopUp();
 }
 
 async function openBackupModal(): Promise<void> {
   closeDrawer();
-  const panel = await onDemand(import('#features/cloud-backup/backup-panel.tsx'));
+  const panel = await forDialog(onDemand(import('#features/cloud-backup/backup-panel.tsx')));
   await panel?.openBackupPanel({ onDisconnected: () => setupWizardSlot.peek()?.refreshCompletion() });
 }
 

@@ -14,7 +14,7 @@ export const openChannelEditor = async (channel?: ChatConversation) =>
 
 export const openDetails = async (id: string) => (await forDialog(import('./details-dialog.tsx')))?.openDetails(id);
 
-export const openDmPicker = async () => (await import('./people-picker.tsx')).openDmPicker();
+export const openDmPicker = async () => (await forDialog(import('./people-picker.tsx')))?.openDmPicker();
 
 function deletionTexts(conversation: ChatConversation): { question: string; done: string } {
   const name = conversationName(conversation);

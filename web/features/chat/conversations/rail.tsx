@@ -5,6 +5,7 @@ import { companyName } from '#core/session/session-store.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { Menu } from '#ui/actions/menu.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { type ChatConversation, selectedChannel, starred } from '../chat-state.ts';
 import { unreadFor } from '../messages/messages.ts';
 import { MemberAvatar } from '../people/member-avatar.tsx';
@@ -14,8 +15,9 @@ import { channels, conversationName, directChats, peerOf, selectChannel } from '
 /** Only a conversation's newest messages are fetched, so a large count would be too low. */
 const MOST_COUNTED = 99;
 
-export const openQuickSwitcher = async () => (await import('../finding/quick-switcher.tsx')).openQuickSwitcher();
-const openTagsManager = async () => (await import('../finding/tags-manager.tsx')).openTagsManager();
+export const openQuickSwitcher = async () =>
+  (await forDialog(import('../finding/quick-switcher.tsx')))?.openQuickSwitcher();
+const openTagsManager = async () => (await forDialog(import('../finding/tags-manager.tsx')))?.openTagsManager();
 
 function workspaceLabel(): string {
   const firstWord = companyName().trim().split(/\s/)[0] || 'Vexla';

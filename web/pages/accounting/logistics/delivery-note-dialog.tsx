@@ -10,6 +10,7 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { customerOf } from '../customers/customer-book.ts';
 import { createDocument } from '../documents/document-changes.ts';
 import { DocumentPicker } from '../documents/document-picker.tsx';
@@ -47,8 +48,7 @@ async function takeInvoice(form: DeliveryForm, invoice: AccountingDocument) {
 }
 
 async function openQuickInvoiceForDN(form: DeliveryForm) {
-  const { openNewInvoiceModal } = await import('../invoices/invoice-editor.tsx');
-  const created = await openNewInvoiceModal();
+  const created = await (await forDialog(import('../invoices/invoice-editor.tsx')))?.openNewInvoiceModal();
   if (!created) return;
   startOver(form, created.invoiceId);
   await takeInvoice(form, created);

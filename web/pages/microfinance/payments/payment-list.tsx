@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { paymentMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { chosenPeriod, initialPeriod, PERIODS } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -18,7 +19,7 @@ import { paymentActions, paymentColumns } from './payment-columns.ts';
 
 const loansById = computed(() => new Map(loans.data?.map((loan) => [loan.loanId, loan])));
 
-const recordPayment = async () => (await import('./payment-actions.tsx')).recordPayment();
+const recordPayment = async () => (await forDialog(import('./payment-actions.tsx')))?.recordPayment();
 
 export function View() {
   useFresh(payments);
