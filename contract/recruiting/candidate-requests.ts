@@ -35,6 +35,10 @@ declare module '#contract/requests.ts' {
     'PATCH /hr-payroll/candidates/:candidateId': {
       body: OfTenant & (CandidateProfile | { rating: number } | { notes: string });
     };
+    /**
+     * Production: a hire links whoever is active in HR with the same e-mail address and first name, also by an accepted
+     * offer, and makes no second employee. The address alone may be a family's.
+     */
     'POST /hr-payroll/candidates/:candidateId/stage': {
       body: OfTenant & { stage: CandidateStage };
       reply: HireOutcome;

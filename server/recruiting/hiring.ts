@@ -3,7 +3,8 @@ import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
-import { createEmployee, employees } from '#server/hr-payroll/people/employees.ts';
+import type { Requisition } from '#contract/recruiting/requisition.ts';
+import { activeEmployees, createEmployee, employees } from '#server/hr-payroll/people/employees.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { noteActivity, stateInSwahili } from './activity.ts';
 import { candidates, offers, requisitions } from './records.ts';
@@ -14,6 +15,25 @@ export const newCandidateFields = () => ({ candidateId: randomUUID(), stage: 'ap
 /** Payroll is in shillings: pay offered in another currency is left for HR to enter. */
 const salaryOf = (offer: Offer | undefined) => (offer?.currency === BASE_CURRENCY ? offer.baseSalary : 0);
 
+/** What HR calls a job's terms. */
+const EMPLOYMENT_TYPES: Record<Requisition['employmentType'], string> = {
+  'full-time': 'permanent',
+  'part-time': 'part_time',
+  contract: 'contract',
+  intern: 'intern',
+};
+
+const mailbox = ({ email = '' }: Pick<Candidate, 'email'>) => email.trim().toLowerCase();
+const firstName = ({ fullName }: Pick<Candidate, 'fullName'>) => fullName.trim().toLowerCase().split(/\s+/u)[0];
+
+/** Who works here already, so that nobody is paid twice. A family may share one address, and each of them is paid. */
+const colleagueOf = (context: TenantContext, candidate: Candidate) =>
+  mailbox(candidate)
+    ? activeEmployees(context).find(
+        (employee) => mailbox(employee) === mailbox(candidate) && firstName(employee) === firstName(candidate),
+      )
+    : undefined;
+
 function employ(context: TenantContext, candidate: Candidate, offer: Offer | undefined) {
   const job = requisitions.get(context, candidate.requisitionId);
   const { employeeId } = createEmployee(context, {
@@ -23,7 +43,7 @@ function employ(context: TenantContext, candidate: Candidate, offer: Offer | und
     gender: candidate.gender,
     jobTitle: job.title,
     department: job.department,
-    employmentType: job.employmentType,
+    employmentType: EMPLOYMENT_TYPES[job.employmentType],
     managerId: employees.find(context, job.hiringManagerUserId)?.employeeId,
     baseSalary: salaryOf(offer),
     hiredAt: offer?.startDate || today(),
@@ -58,7 +78,7 @@ function countHires(context: TenantContext, requisitionId: string): void {
 
 /**
  * Any stage may follow any other. However often a candidate is hired, one employee is made, unless HR has deleted that
- * one since.
+ * one since. A colleague who gets another post stays the one that they are, with the pay that HR gives them.
  */
 export function moveCandidate(
   context: TenantContext,
@@ -75,6 +95,11 @@ export function moveCandidate(
   ]);
   if (isHire || candidate.stage === 'hired') countHires(context, candidate.requisitionId);
   if (!isHire || employees.find(context, candidate.employeeId)) return {};
+  const colleague = colleagueOf(context, candidate);
+  if (colleague) {
+    candidates.update(context, candidate.candidateId, { employeeId: colleague.employeeId });
+    return {};
+  }
   const accepted = offer ?? offers.findBy(context, { candidateId: candidate.candidateId, status: 'accepted' });
   return { createdEmployee: employ(context, candidate, accepted) };
 }
