@@ -16,6 +16,8 @@ interface Leaver {
   reason: string;
   accruedLeaveDays: number;
   noticePeriodMonths: number;
+  /** Leave of the year before. Only HR knows whether it is still owed. */
+  untaken?: { year: number; days: number } | undefined;
 }
 
 /** The last day counts: 1 March 2023 to 29 February 2024 is one year. */
@@ -26,6 +28,7 @@ function completedYears(firstDay: string, lastDay: string): number {
 }
 
 export function finalSettlement(leaver: Leaver): FinalSettlement {
+  const { untaken } = leaver;
   const dailyWage = leaver.baseSalary / WORKING_DAYS_A_MONTH;
   const yearsOfService = completedYears(leaver.hiredAt, leaver.terminationDate);
   const earnsSeverance = REASONS_WITH_SEVERANCE.includes(leaver.reason);
@@ -60,6 +63,14 @@ export function finalSettlement(leaver: Leaver): FinalSettlement {
         `${leaver.accruedLeaveDays} consecutive day(s) of leave are paid at ${WORKING_DAYS_A_WEEK} days' wage a week, each 1/${WORKING_DAYS_A_MONTH} of the monthly salary.`,
         `Likizo ya siku ${leaver.accruedLeaveDays} mfululizo hulipwa kwa mshahara wa siku ${WORKING_DAYS_A_WEEK} kwa wiki, kila moja 1/${WORKING_DAYS_A_MONTH} ya mshahara wa mwezi.`,
       ]),
+      ...(untaken && untaken.days > 0
+        ? [
+            inBoth([
+              `${untaken.days} day(s) of leave of ${untaken.year} were not taken and are not included. If they are still owed, enter ${untaken.days + leaver.accruedLeaveDays} as the accrued leave days.`,
+              `Siku ${untaken.days} za likizo ya ${untaken.year} hazikutumika na hazijajumuishwa. Kama bado zinadaiwa, weka ${untaken.days + leaver.accruedLeaveDays} kwenye siku za likizo zilizobaki.`,
+            ]),
+          ]
+        : []),
       inBoth([
         'The last month worked is paid in that month’s payroll, up to the end of the contract. Fill in “Contract End” on the employee.',
         'Mwezi wa mwisho wa kazi hulipwa kwenye mishahara ya mwezi huo, hadi mwisho wa mkataba. Jaza “Mwisho wa Mkataba” wa mfanyakazi.',

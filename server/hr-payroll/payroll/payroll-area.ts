@@ -111,13 +111,19 @@ const settlement = serve(
         'Tarehe ya kuachishwa iko kabla ya tarehe ya kuajiriwa.',
       ]);
 
+    const earned = accruedLeaveDays ?? accruedLeaveOf(context, employee, hiredAt, terminationDate);
+    const lastYear = Number(terminationDate.slice(0, 4)) - 1;
     return finalSettlement({
       baseSalary: employee.baseSalary,
       hiredAt,
       terminationDate,
       reason,
       noticePeriodMonths,
-      accruedLeaveDays: accruedLeaveDays ?? accruedLeaveOf(context, employee, hiredAt, terminationDate),
+      accruedLeaveDays: earned,
+      untaken:
+        accruedLeaveDays === undefined
+          ? { year: lastYear, days: accruedLeaveOf(context, employee, hiredAt, `${lastYear}-12-31`) }
+          : undefined,
     });
   },
 );

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { addDays, endOfMonth, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import { parseCsv } from '#contract/files/csv.ts';
+import type { FinalSettlement } from '#contract/hr-payroll/final-settlement.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -310,6 +311,16 @@ test.each([
       terminationDate: '2026-03-31',
     }),
   ).toMatchObject({ accruedLeavePay: Math.round((days / 7) * 120_000) });
+});
+
+test('a settlement in the new year names the days that are left of the old one, unless the days were typed', async () => {
+  const company = await testCompany();
+  const { employeeId } = await hire(company, { hiredAt: '2025-01-01' });
+  const notesOf = async (terms: object) =>
+    (await company.api.post<FinalSettlement>(`${HR}/employees/${employeeId}/final-settlement`, terms)).notes.join(' ');
+  expect(await notesOf({ terminationDate: '2026-01-31' })).toMatch(/28 day.*2025 were not taken.*enter 30 /);
+  expect(await notesOf({ terminationDate: '2026-01-31', accruedLeaveDays: 30 })).not.toContain('2025');
+  expect(await notesOf({ terminationDate: '2025-12-31' })).not.toContain('2024');
 });
 
 test('month end prepares one draft, and not again after it was cancelled', async () => {
