@@ -1,5 +1,8 @@
+import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import type { Candidate } from '#contract/recruiting/candidate.ts';
 import type { VideoConnection } from '#contract/recruiting/interview.ts';
-import { fromMenu, rowAction } from '#e2e/harness/controls.ts';
+import type { Offer } from '#contract/recruiting/offer.ts';
+import { fromMenu, press, rowAction, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { applyTo, publishJob, sampleApplication } from '#server/recruiting/sample-postings.ts';
@@ -46,6 +49,50 @@ test('an applicant is interviewed, offered the job and hired once', async ({ pag
 
   await page.goto('/hr-payroll/?tab=rec-jobs');
   await expect(page.getByRole('button', { name: /Cashier/ })).toContainText(/Filled.*Openings 1\/1/);
+});
+
+test('whoever recruits is told what they still have to do about the pay', async ({ page, company: { api } }) => {
+  const HR = '/api/hr-payroll';
+  await api.post(`${HR}/employees`, { fullName: 'Juma Ally', baseSalary: 500_000, hiredAt: '2026-01-01' });
+  const march = await api.post<PayrollRun>(`${HR}/payroll-runs`, { month: '2026-03' });
+  await api.post(`${HR}/payroll-runs/${march.payrollRunId}/process`);
+  const { requisitionId } = await publishJob(api, { title: 'Cashier', openings: 2 });
+  const { candidateId } = await api.post<Candidate>(`${HR}/candidates`, { requisitionId, fullName: 'Asha Juma' });
+
+  for (const [terms, told] of [
+    [
+      { baseSalary: 900_000, startDate: '2026-03-16' },
+      /employee created\. Payroll is already processed for March 2026/,
+    ],
+    [{ baseSalary: 1_100_000 }, /candidate hired\. Enter the new pay/],
+  ] as const) {
+    const { offerId } = await api.post<Offer>(`${HR}/offers`, { candidateId, ...terms });
+    await api.post(`${HR}/offers/${offerId}/status`, { status: 'sent' });
+    await page.goto('/hr-payroll/?tab=rec-offers');
+    await page.getByRole('button', { name: 'Accept' }).click();
+    await expect(page.getByText(told)).toBeVisible();
+  }
+
+  await page.goto('/hr-payroll/?tab=rec-jobs');
+  await page.getByRole('button', { name: /Cashier.*1 applicant/ }).click();
+  await page.getByRole('region', { name: 'Hired' }).getByRole('listitem').press('ArrowLeft');
+  await expect(page.getByText(/Moved to Offer\. Payroll still pays them/)).toBeVisible();
+
+  await page.goto('/hr-payroll/?tab=employees');
+  await page
+    .getByRole('row', { name: /Juma Ally/ })
+    .getByRole('button', { name: 'View' })
+    .click();
+  await press(topDialog(page), 'Edit');
+  const hireDate = page.getByRole('dialog').getByLabel('Hire Date');
+  const missed = page.getByText(/already processed for March 2026/);
+  await hireDate.fill('01/12/2025');
+  await hireDate.blur();
+  await expect(hireDate).toHaveValue('01/12/2025');
+  await expect(missed).toBeHidden();
+  await hireDate.fill('16/03/2026');
+  await hireDate.blur();
+  await expect(missed).toBeVisible();
 });
 
 test('emptied fields of a candidate and a visa are cleared', async ({ page, company }) => {

@@ -89,6 +89,17 @@ function BranchField({ field }: { field: Field<string> }) {
   );
 }
 
+/**
+ * Names the processed months that lack the days of somebody who is entered late. A corrected date concerns only the days
+ * between the two; without an earlier one, those of its own month.
+ */
+function missedDaysText(hiredAt: string, before: string | undefined): string {
+  if (!hiredAt || hiredAt === before) return '';
+  if (before === undefined) return processedText(hiredAt, today());
+  const [from = '', next = ''] = [before || hiredAt, hiredAt].toSorted();
+  return processedText(from, from === next ? from : addDays(next, -1));
+}
+
 export function EmploymentFields({ fields, employeeId }: FieldsProps & { employeeId: string | undefined }) {
   const listFailed = employees.state.value.status === 'failed';
   const managers = (employees.data ?? [])
@@ -128,7 +139,11 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         field={fields.employmentType}
         options={[none(), ...employmentTypes.options()]}
       />
-      <DateField label={lang('Hire Date', 'Tarehe ya Kuajiriwa')} field={fields.hiredAt} />
+      <DateField
+        label={lang('Hire Date', 'Tarehe ya Kuajiriwa')}
+        field={fields.hiredAt}
+        hint={missedDaysText(fields.hiredAt.value, employeeId && (stored?.hiredAt ?? ''))}
+      />
       <DateField
         label={lang('Contract End', 'Mwisho wa Mkataba')}
         field={fields.contractEndDate}

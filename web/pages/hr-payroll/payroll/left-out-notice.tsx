@@ -13,7 +13,7 @@ interface LeftOutNoticeProps {
   isProcessed?: boolean;
 }
 
-/** Names whom a month's payroll leaves out, or pays only up to the end of a contract, and what to do if more is owed. */
+/** Names whom a month's payroll leaves out, or pays nothing or only up to the end of a contract, and what to do about it. */
 export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNoticeProps) {
   const paidIds = new Set(paid.map(({ employeeId }) => employeeId));
   const unpaid = staff.filter(({ employeeId }) => !paidIds.has(employeeId));
@@ -24,6 +24,10 @@ export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNotice
   const outlasting = staff
     .filter((employee) => paidIds.has(employee.employeeId) && outlastsContract(employee, month))
     .map(({ fullName, contractEndDate }) => `${fullName} (${formatCalendarDate(contractEndDate)})`);
+  // A hire without an accepted offer has none yet, and some directors never have.
+  const withoutPay = staff
+    .filter(({ employeeId, baseSalary }) => paidIds.has(employeeId) && !baseSalary)
+    .map(({ fullName }) => fullName);
   return (
     <>
       {undated.length > 0 && (
@@ -54,6 +58,17 @@ export function LeftOutNotice({ staff, month, paid, isProcessed }: LeftOutNotice
           {isProcessed &&
             lang(', then cancel this run and prepare it again', ', kisha ghairi mzunguko huu na uuandae upya')}
           {lang('. Left? Set the status to Terminated.', '. Ameondoka? Weka hali “Ameacha kazi”.')}
+        </Notice>
+      )}
+      {withoutPay.length > 0 && (
+        <Notice>
+          {lang(
+            `No Base Salary: ${withoutPay.join(', ')}. If they are paid, enter it on the employee`,
+            `Hawana Mshahara wa Msingi: ${withoutPay.join(', ')}. Kama wanalipwa, uweke kwenye taarifa za mfanyakazi`,
+          )}
+          {isProcessed
+            ? lang(', then cancel this run and prepare it again.', ', kisha ghairi mzunguko huu na uuandae upya.')
+            : '.'}
         </Notice>
       )}
     </>

@@ -1,8 +1,9 @@
 import type { CandidateStage } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { employees, findEmployee, isActive } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { candidates, offers } from '../recruiting-records.ts';
+import { candidates, findCandidate, offers } from '../recruiting-records.ts';
 import { failed, STAGES } from '../recruiting-terms.ts';
 
 /** The new employee's pay comes with the offer, so whoever hires ahead of the answer is reminded of it. */
@@ -16,16 +17,35 @@ function hiredText(candidateId: string): string {
     : lang('Hired → employee created', 'Ameajiriwa → mfanyakazi ameundwa');
 }
 
+/** What recruiting leaves to HR: the pay of a colleague who gets another post, and whoever does not start after all. */
+function movedText(stage: CandidateStage, isStillPaid: boolean): string {
+  const moved = lang('Moved to ', 'Amehamishiwa: ') + STAGES.label(stage);
+  if (stage === 'hired')
+    return `${moved}. ${lang(
+      'If their pay changes, enter it on the employee.',
+      'Kama mshahara wake unabadilika, uweke kwenye taarifa za mfanyakazi.',
+    )}`;
+  if (!isStillPaid) return moved;
+  return `${moved}. ${lang(
+    'Payroll still pays them. If they never started work, delete the employee. If they have left, set the status to “Terminated”.',
+    'Bado analipwa mshahara. Kama hakuwahi kuanza kazi, futa mfanyakazi. Kama ameondoka, weka hali “Ameacha kazi”.',
+  )}`;
+}
+
 /** Settles once the list shows the move, so that a dragged card does not jump back in between. */
 export async function moveCandidate(candidateId: string, stage: CandidateStage): Promise<void> {
+  const before = findCandidate(candidateId);
+  const wasHired = before?.stage === 'hired';
   if (stage === 'hired') await offers.load();
+  if (wasHired) await employees.load();
+  const employee = findEmployee(before?.employeeId);
   const moved = await runRequest({
     request: () =>
       hrData.call('POST /hr-payroll/candidates/:candidateId/stage', { params: { candidateId }, body: { stage } }),
     success: ({ createdEmployee }) =>
       stage === 'hired' && createdEmployee
         ? hiredText(candidateId)
-        : lang('Moved to ', 'Amehamishiwa: ') + STAGES.label(stage),
+        : movedText(stage, wasHired && (employee ? isActive(employee) : !before.employeeId)),
     failure: failed(),
   });
   if (moved) await candidates.load();

@@ -1,8 +1,11 @@
+import { today } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import type { Offer, OfferStep } from '#contract/recruiting/offer.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { employees, findEmployee } from '#features/hr/people.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -11,7 +14,8 @@ import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '
 import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { offers, recruitingRecords, type ListedOffer } from '../recruiting-records.ts';
+import { payrollRuns, processedText } from '../../payroll/payroll-data.ts';
+import { findCandidate, offers, recruitingRecords, type ListedOffer } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
 import { openCreateOffer } from './offer-dialog.tsx';
 
@@ -37,19 +41,40 @@ const columns = (): Column<ListedOffer>[] => [
   badgeColumn(WORDS.status(), (offer) => OFFER_STATUSES.look(offer.status)),
 ];
 
-function outcomeText(status: OfferStep, createdEmployee: unknown): string {
+function outcomeText(status: OfferStep): string {
   // Nothing is sent from here: the offer reaches the candidate in the company's own way.
   if (status === 'sent') return lang('Offer marked as sent', 'Ofa imewekwa kuwa imetumwa');
-  if (status !== 'accepted') return lang(`Offer ${status}`, `Ofa ${OFFER_STATUSES.label(status).toLowerCase()}`);
-  return createdEmployee
+  return lang(`Offer ${status}`, `Ofa ${OFFER_STATUSES.label(status).toLowerCase()}`);
+}
+
+/** An acceptance enters the pay only where there was none: `payBefore` is that of whoever was employed already. */
+function acceptedText(offer: ListedOffer, createdEmployee: unknown, payBefore: number | undefined): string {
+  const { baseSalary = 0, currency = BASE_CURRENCY, startDate } = offer;
+  const isEntered = currency === BASE_CURRENCY && (createdEmployee || payBefore === 0 || payBefore === baseSalary);
+  const outcome = createdEmployee
     ? lang('Offer accepted → hired → employee created', 'Ofa imekubaliwa → ameajiriwa → mfanyakazi ameundwa')
     : lang('Offer accepted → candidate hired', 'Ofa imekubaliwa → mwombaji ameajiriwa');
+  return [
+    outcome,
+    !isEntered && lang('Enter the new pay on the employee', 'Weka mshahara mpya kwenye taarifa za mfanyakazi'),
+    processedText(startDate || today(), today()),
+  ]
+    .filter(Boolean)
+    .join('. ');
 }
 
 function setOfferStatus(offer: ListedOffer, status: OfferStep) {
+  let payBefore: number | undefined;
   return runRequest({
-    request: () => hrData.call('POST /hr-payroll/offers/:offerId/status', { params: offer, body: { status } }),
-    success: ({ createdEmployee }) => outcomeText(status, createdEmployee),
+    async request() {
+      if (status === 'accepted') {
+        await Promise.all([employees.load(), payrollRuns.load()]);
+        payBefore = findEmployee(findCandidate(offer.candidateId)?.employeeId)?.baseSalary;
+      }
+      return hrData.call('POST /hr-payroll/offers/:offerId/status', { params: offer, body: { status } });
+    },
+    success: ({ createdEmployee }) =>
+      status === 'accepted' ? acceptedText(offer, createdEmployee, payBefore) : outcomeText(status),
     failure: failed(),
   });
 }
