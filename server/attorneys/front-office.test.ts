@@ -86,6 +86,8 @@ describe('a conflict check', () => {
     await expect(open()).rejects.toMatchObject({ status: 409, error: 'conflict_blocked' });
     await api.patch(`${AT}/conflict-checks/${conflictCheckId}`, { result: 'potential' });
     expect(await open()).toMatchObject({ status: 'conflict_review' });
+    await api.patch(`${AT}/conflict-checks/${conflictCheckId}`, { result: 'clear' });
+    expect(await api.get(`${AT}/matters?status=conflict_review`)).toEqual({ matters: [] });
   });
 });
 

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { Screened } from '#contract/attorneys/client-requests.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalLongText, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -8,6 +9,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { noteOnTimeline } from '../cases/case-file-records.ts';
 import { clients, conflictChecks, FIRM_AREA, matters, parties, partyLinks } from '../firm-records.ts';
 import { matterStatuses } from '../firm-terms-area.ts';
 import { type Candidate, clientCandidate, findConflicts, plainWords, standsIn } from './matching.ts';
@@ -56,6 +58,17 @@ function candidates(context: TenantContext, screened: Screened): Candidate[] {
   return [...ofParties, ...allClients.map(clientCandidate), ...namedInCases(context, screened, clientNames)];
 }
 
+/** A case that was opened with a possible conflict waits for this decision. */
+function openWaitingCases(context: TenantContext, conflictCheckId: string): void {
+  for (const { matterId } of matters.list(context, { conflictCheckId, status: 'conflict_review' })) {
+    matters.update(context, matterId, { status: 'open' });
+    noteOnTimeline(context, matterId, {
+      kind: 'update',
+      title: inBoth(['Conflict check: clear', 'Ukaguzi wa mgongano: hakuna mgongano']),
+    });
+  }
+}
+
 const screenedInput = v.object({
   name: v.optional(shortText),
   phone: v.optional(shortText),
@@ -92,6 +105,7 @@ export const conflictsArea = defineArea({
         entityId: check.conflictCheckId,
         action: `marked ${result}`,
       });
+      if (result === 'clear') openWaitingCases(context, check.conflictCheckId);
       return check;
     }),
   ],
