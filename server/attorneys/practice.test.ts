@@ -130,8 +130,8 @@ test('a bought document is withheld until it is paid, and is sold once', async (
   const template = {
     title: 'Lease',
     priceTzs: 50_000,
-    bodyTemplate: 'Let to {{name}}',
-    interviewSchema: { fields: [{ key: 'name' }] },
+    bodyTemplate: 'Let to {{name}} from {{start}}',
+    interviewSchema: { fields: [{ key: 'name' }, { key: 'start', type: 'date' }] },
   };
   const { templateId } = await api.post<{ templateId: string }>(`${AT}/doc-templates`, template);
   const buyer = { tenantId: context.tenantId, email: 'juma@example.com' };
@@ -143,7 +143,7 @@ test('a bought document is withheld until it is paid, and is sold once', async (
     ...submitter,
     templateId,
     mode: 'diy_download',
-    answers: { name: 'Zuhura' },
+    answers: { name: 'Zuhura', start: '2027-02-01' },
     disclaimerAck: true,
   };
   const job = await visitor.post<PublicJob>(`${AT}/public/doc-jobs`, order);
@@ -161,13 +161,15 @@ test('a bought document is withheld until it is paid, and is sold once', async (
   const repeated = await visitor.send('POST', checkoutUrl, { decision: 'pay' });
   expect(repeated.headers.get('location')).toBe('/attorneys/public/?job=1');
   expect(documents.list(context)).toMatchObject([{ status: 'paid', totalAmount: 50_000, taxAmount: 7627.12 }]);
-  expect(await (await download(buyer.email)).text()).toContain('Let to Zuhura');
+  expect(await (await download(buyer.email)).text()).toContain('Let to Zuhura from 01/02/2027');
   expect((await download('other@example.com')).status).toBe(404);
 
   const walkIn = { templateId, mode: 'firm_review', submitterName: 'Asha', answers: {}, disclaimerAck: true };
   const { jobId } = await api.post<PublicJob>(`${AT}/doc-jobs`, walkIn);
   const move = (name: string) => api.post(`${AT}/doc-jobs/${jobId}/transition`, { move: name });
-  await move('pay');
+  await move('review');
+  expect(await move('pay')).toMatchObject({ status: 'in_review' });
+  await refused(move('pay'), 409);
   const sale = documents.list(context).find(({ customerName }) => customerName === 'Asha');
   // It was somebody else who paid; then Asha pays too.
   await api.post(`/api/accounting/invoices/${sale?.invoiceId}/delete-payments`, {});

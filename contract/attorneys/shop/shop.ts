@@ -70,7 +70,12 @@ export interface DocJob {
 export const isOpenJob = ({ status }: DocJob) => !['sealed', 'delivered', 'cancelled'].includes(status);
 
 export const jobMoves = {
-  pay: { from: ['awaiting_payment', 'submitted'], to: 'paid', when: (job) => (job.priceTzs ?? 0) > 0 },
+  /** Whoever pays after the review has begun leaves the request at its step. */
+  pay: {
+    from: ['awaiting_payment', 'submitted', 'in_review', 'sealed', 'delivered'],
+    to: 'paid',
+    when: (job) => (job.priceTzs ?? 0) > 0 && !job.paidAt,
+  },
   review: { from: ['draft', 'submitted', 'paid'], to: 'in_review' },
   seal: { from: ['in_review'], to: 'sealed' },
   deliver: { from: ['sealed'], to: 'delivered' },

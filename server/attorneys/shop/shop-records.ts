@@ -56,6 +56,10 @@ const filled = (body: string, answers: Answers) =>
     (_, key: string) => (Object.hasOwn(answers, key) && answers[key]) || '__________',
   );
 
+/** As a contract has it: 01/02/2027. */
+const written = (answer: string, type: string | undefined) =>
+  type === 'date' && /^\d{4}-\d\d-\d\d$/u.test(answer) ? formatDayFirst(answer) : answer;
+
 export function openJob(
   context: TenantContext,
   order: v.InferOutput<typeof jobInput> & { submitterPhone?: string; jobId?: string },
@@ -68,7 +72,9 @@ export function openJob(
       `Answer “${missing.label ?? missing.key}” first.`,
       `Jibu “${missing.label ?? missing.key}” kwanza.`,
     ]);
-  const answers = Object.fromEntries((interviewSchema?.fields ?? []).map(({ key }) => [key, order.answers[key] ?? '']));
+  const questions = interviewSchema?.fields ?? [];
+  const answers = Object.fromEntries(questions.map(({ key }) => [key, order.answers[key] ?? '']));
+  const texts = Object.fromEntries(questions.map(({ key, type }) => [key, written(answers[key] ?? '', type)]));
   const bought = priceTzs > 0 ? 'awaiting_payment' : 'paid';
   return docJobs.insert(context, {
     ...order,
@@ -76,7 +82,7 @@ export function openJob(
     priceTzs,
     templateName: title,
     clientName: order.submitterName,
-    draftText: filled(bodyTemplate, answers),
+    draftText: filled(bodyTemplate, texts),
     status: order.mode === 'firm_review' ? 'submitted' : bought,
   });
 }
@@ -108,7 +114,11 @@ export function bookSale(
       lines: [lineWithVatIncluded(sold, vatRateOf(context))],
     });
   payDocument(context, invoice, { paidAmount: invoice.outstandingAmount, paymentMethod, paymentReference });
-  return docJobs.update(context, job.jobId, { status: 'paid', paidAt: now().toISOString() });
+  const isUnderWay = ['in_review', 'sealed', 'delivered'].includes(job.status);
+  return docJobs.update(context, job.jobId, {
+    status: isUnderWay ? job.status : 'paid',
+    paidAt: now().toISOString(),
+  });
 }
 
 /** A payment that is taken back in Accounting leaves the request as it was before, and one that comes back pays it. */

@@ -31,7 +31,7 @@ function moveAction(job: DocJob, move: JobMove, label: string, confirm?: string)
     runRequest({
       confirm,
       request: () => firm.call('POST /attorneys/doc-jobs/:jobId/transition', { params: job, body: { move } }),
-      success: jobStatuses.label(jobMoves[move].to),
+      success: move === 'pay' ? lang('Payment recorded', 'Malipo yamerekodiwa') : jobStatuses.label(jobMoves[move].to),
       failure: firmFailure(),
     });
   return isOpenTo<DocJob>(jobMoves[move], job) && { label, run, danger: move === 'cancel' };

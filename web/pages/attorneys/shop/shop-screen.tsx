@@ -1,6 +1,7 @@
 import { Copy, ExternalLink, Globe, Plus } from 'lucide-preact';
-import { type DocJob, type DocTemplate, isOpenJob } from '#contract/attorneys/shop/shop.ts';
+import { type DocJob, type DocTemplate, isOpenJob, jobMoves } from '#contract/attorneys/shop/shop.ts';
 import type { PublicSite } from '#contract/attorneys/website/site.ts';
+import { isOpenTo } from '#contract/status-actions.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
@@ -90,7 +91,9 @@ function Queue() {
             { value: 'done', label: lang('Done', 'Yaliyokamilika') },
           ],
           matches: (job, choice) =>
-            choice === 'payment' ? job.status === 'awaiting_payment' : isOpenJob(job) === (choice === 'open'),
+            choice === 'payment'
+              ? job.status === 'awaiting_payment' || isOpenTo<DocJob>(jobMoves.pay, job)
+              : isOpenJob(job) === (choice === 'open'),
         },
       ]}
       columns={[
