@@ -69,6 +69,28 @@ const OWN_FIELDS: Partial<Record<string, TextSpec[]>> = {
   ]),
 };
 
+const HEADING: TextSpec = ['heading', 'Heading', 'Kichwa', 'both'];
+
+/** Other names for the same texts, shown only where a stored section or slide holds them. */
+const OTHER_NAMES: TextSpec[] = [
+  HEADING,
+  TITLE,
+  ['subheading', 'Subheading', 'Kichwa kidogo', 'long'],
+  ['subtitle', 'Subtitle', 'Kichwa cha pili', 'long'],
+  BODY,
+  ['cta', 'Button text', 'Maandishi ya kitufe', 'both'],
+  ...(OWN_FIELDS.hero ?? []),
+  ['heroImageUrl', 'Hero image', 'Picha kuu', 'picture'],
+  ['ogImageUrl', 'Link preview image', 'Picha ya kiungo', 'picture'],
+  ['href', 'Link', 'Kiungo', 'link'],
+  ['link', 'Link', 'Kiungo', 'link'],
+];
+
+function withStoredNames(specs: TextSpec[], record: object): TextSpec[] {
+  const isStored = ([key]: TextSpec) => key in record || `${key}Sw` in record;
+  return [...specs, ...OTHER_NAMES.filter((spec) => isStored(spec) && !specs.some(([key]) => key === spec[0]))];
+}
+
 const SEARCH_FIELDS: TextSpec[] = [
   ['seoTitle', 'SEO title', 'Kichwa cha SEO'],
   ['seoDescription', 'SEO description', 'Maelezo ya SEO'],
@@ -119,14 +141,16 @@ function SectionFields({
         onChange={(next) => onChange({ enabled: next })}
       />
       <TextFields
-        specs={[['heading', 'Heading', 'Kichwa', 'both'], BODY, ...(OWN_FIELDS[type] ?? [])]}
+        specs={withStoredNames([HEADING, BODY, ...(OWN_FIELDS[type] ?? [])], fields)}
         record={fields}
         onChange={(texts) => onChange({ fields: { ...fields, ...texts } })}
       />
       {type === 'hero' && (
         <>
           <Entries entries={slides} onChange={setSlides} title={({ title }) => title || lang('Slide', 'Slaidi')}>
-            {(slide, change) => <TextFields specs={[TITLE, BODY, PICTURE]} record={slide} onChange={change} />}
+            {(slide, change) => (
+              <TextFields specs={withStoredNames([TITLE, BODY, PICTURE], slide)} record={slide} onChange={change} />
+            )}
           </Entries>
           <AddButton label={lang('Add slide', 'Ongeza slaidi')} run={() => setSlides([...slides, { title: '' }])} />
         </>
