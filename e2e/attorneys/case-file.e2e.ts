@@ -70,6 +70,18 @@ test('intake blocks an opposing party, reviews a similar name, and keeps no clea
   await expect(page.getByText('No conflict check linked.')).toBeVisible();
 });
 
+test('an invoice that reaches nobody is not called sent', async ({ page, company: { api } }) => {
+  const client = { displayName: 'Asha Mrisho', clientKind: 'person', phone: '075400011' };
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, client);
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Lease', clientId });
+  const expense = { matterId, description: 'Stamp duty', amountTzs: 90_000, billable: true };
+  await api.post(`${AT}/expenses`, { ...expense, incurredAt: instantOf(`${today()}T09:00`) });
+  await api.post(`${AT}/matters/${matterId}/invoices/draft`, {});
+  await page.goto(`/attorneys/?tab=matter&id=${matterId}&section=finance`);
+  await rowAction(rowOf(page, '90,000'), 'Send');
+  await expect(toastOf(page).last()).toContainText('reached nobody: The phone number is not valid');
+});
+
 test('time and an expense are invoiced, sent and paid from trust', async ({ page, company }) => {
   const { link } = await mrishoCase(company);
   await page.goto(link('time'));

@@ -7,6 +7,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
 import { openDocumentWindow } from '#documents/output/document-window.ts';
 import { postDocumentSend } from '#documents/send-progress.ts';
+import { documentSendOutcome, reasonText } from '#documents/send-progress/channel-outcome.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { firm } from '../../firm-data.ts';
@@ -55,8 +56,14 @@ async function contactOf({ customerId, customerName }: AccountingDocument, clien
   return customer?.email || customer?.phone ? customer : payerOf(customerName, clientId);
 }
 
-/** Answers whether there was anyone to deliver it to. Only a draft changes its status. */
-async function deliver(invoiceId: string, clientId = ''): Promise<Result<boolean>> {
+interface Delivery {
+  hasContact: boolean;
+  /** Why it reached nobody. Empty where it did, or where the reply doesn't tell. */
+  problem?: string;
+}
+
+/** Only a draft changes its status. */
+async function deliver(invoiceId: string, clientId = ''): Promise<Result<Delivery>> {
   const invoice = await readInvoice(invoiceId);
   if (!invoice.ok) return invoice;
   const { status, customerName, customerEmail, customerPhone } = invoice.data;
@@ -69,28 +76,38 @@ async function deliver(invoiceId: string, clientId = ''): Promise<Result<boolean
   }
   const own = { email: customerEmail, phone: customerPhone };
   const { email, phone } = own.email || own.phone ? own : ((await contactOf(invoice.data, clientId)) ?? own);
-  if (!email && !phone) return succeed(false);
+  if (!email && !phone) return succeed({ hasContact: false });
+  const notifyChannels = { sms: Boolean(phone), whatsapp: Boolean(phone) };
   const sent = await postDocumentSend({
     documentType: 'invoice',
     documentId: invoiceId,
     recipientName: customerName || 'Customer',
     recipientEmail: email,
     recipientPhone: phone,
-    notifyChannels: { sms: Boolean(phone), whatsapp: Boolean(phone) },
+    notifyChannels,
   });
-  return mapResult(sent, () => true);
+  const outcomes = Object.values(documentSendOutcome(sent, notifyChannels).channels);
+  const isDelivered = outcomes.length === 0 || outcomes.some(({ status }) => status === 'sent');
+  const reasons = outcomes.flatMap(({ status, error }) =>
+    status === 'failed' ? reasonText(error || 'unknown_error') : [],
+  );
+  const problem = isDelivered ? '' : [...new Set(reasons)].join('; ') || reasonText('unknown_error');
+  return mapResult(sent, () => ({ hasContact: true, problem }));
 }
 
 export function sendCaseInvoice(invoiceId: string, clientId: string | undefined) {
   return runRequest({
     request: () => deliver(invoiceId, clientId),
-    success: (isDelivered) =>
-      isDelivered
-        ? lang('Invoice sent with Accounting branded PDF', 'Ankara imetumwa pamoja na PDF ya Uhasibu')
-        : lang(
-            'Invoice marked sent in Accounting. Add client email or phone to deliver the branded PDF.',
-            'Ankara imewekwa kuwa imetumwa. Weka barua pepe au simu ya mteja ili PDF imfikie.',
-          ),
+    success({ hasContact, problem }) {
+      if (!hasContact)
+        return lang(
+          'Invoice marked sent in Accounting. Add client email or phone to deliver the branded PDF.',
+          'Ankara imewekwa kuwa imetumwa. Weka barua pepe au simu ya mteja ili PDF imfikie.',
+        );
+      if (!problem) return lang('Invoice sent with Accounting branded PDF', 'Ankara imetumwa pamoja na PDF ya Uhasibu');
+      toast(lang(`The invoice reached nobody: ${problem}`, `Ankara haikumfikia mtu: ${problem}`), 'error');
+      return '';
+    },
     failure: firmFailure(),
   });
 }
