@@ -36,13 +36,16 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
   const email = requireEmail(employee);
   const existing = members.findBy(context, { email });
   if (existing) {
+    const holder = employees.findBy(context, { userId: existing.userId });
+    if (holder) {
+      const name = `${holder.fullName} (${holder.employeeNumber})`;
+      refuse(409, 'login_taken', [
+        `This e-mail address is the login of ${name}. If that is an old record of the same person, empty the e-mail address there first.`,
+        `Barua pepe hii ni ya akaunti ya ${name}. Kama hiyo ni rekodi ya zamani ya mtu huyohuyo, futa kwanza barua pepe iliyopo hapo.`,
+      ]);
+    }
     // A linked login can be looked through, so only an administrator may link one that already exists.
     requireAdmin(context.member);
-    if (employees.findBy(context, { userId: existing.userId }))
-      refuse(409, 'login_taken', [
-        'This e-mail address is the login of another employee.',
-        'Barua pepe hii ni ya akaunti ya mfanyakazi mwingine.',
-      ]);
   }
   const { userId } = existing ?? addMember(context, { fullName: employee.fullName, email, roles: ['employee'] });
   recordAudit(context, {

@@ -47,7 +47,8 @@ function Trend({ tasks }: { tasks: ListedTask[] }) {
 
 export function Overview({ me }: PanelProps) {
   const tasks = useResource(() => loadTasks(me));
-  const newest = useResource(loadPayslips).data?.[0];
+  const payslips = useResource(loadPayslips);
+  const newest = payslips.data?.[0];
   const leave = useResource(loadLeave).data?.balance;
   const done = tasks.data?.filter(isDone).length;
   return (
@@ -70,7 +71,7 @@ export function Overview({ me }: PanelProps) {
           icon={Banknote}
           tone="success"
           value={netPayText(newest)}
-          caption={newest ? payPeriod(newest) : lang('No payslips yet.', 'Bado hakuna payslip.')}
+          caption={newest ? payPeriod(newest) : payslips.data && lang('No payslips yet.', 'Bado hakuna payslip.')}
         />
         <KpiCard
           label={lang('Annual days left', 'Siku za likizo zilizobaki')}
