@@ -136,6 +136,7 @@ declare module '#contract/requests.ts' {
      * Production: each line names its time entry or expense in `sourceRecordId`, and keeps it when it is saved again.
      * Work that no line names is `unbilled` again. The TIN in the client's notes is the invoice's and its customer's, also
      * when it is written there later. While it is a draft, the invoice goes along when the case passes to another client.
+     * An expense is no sale: its line is booked on the account “Paid for Clients”, which the first billable one opens.
      */
     'POST /attorneys/matters/:matterId/invoices/draft': { body: Empty; reply: { invoice?: Referenced } };
     /**

@@ -64,6 +64,8 @@ test('work is billed once, and trust money pays part of the invoice', async () =
   const trust = (kind: string, amountTzs: number) =>
     api.post(`${file}/trust-intents`, { kind, amountTzs, accountingInvoiceId: invoiceId });
   await api.put(invoice, { status: 'sent' });
+  const salesAndLaidOut = ['4000', '1470'].map((code) => accountBalance(context, code));
+  expect(salesAndLaidOut).toEqual([-225_000, -40_000]);
   await trust('deposit', 500_000);
   await trust('apply_to_invoice', 100_000);
   const intoTrust = { paidAmount: 1, paymentMethod: 'account:1460' };

@@ -8,6 +8,7 @@ import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { PAID_FOR_CLIENTS } from '#contract/ledger/standard-accounts.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
 import { IS_OPEN } from '#server/accounting/documents/open-documents.ts';
@@ -17,6 +18,7 @@ import { passCorrectionsOn } from '#server/accounting/parties/corrected-client.t
 import { customers, customersNamed } from '#server/accounting/parties/party-books.ts';
 import { adoptTypedCustomers } from '#server/accounting/parties/typed-customers.ts';
 import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
+import { ownAccount } from '#server/ledger/accounts.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
@@ -229,7 +231,10 @@ export const feeLine = (description: string, unitPrice: number): LineInput => ({
   taxRate: DEFAULT_TAX.vatRate,
 });
 
-/** 90 minutes at 150,000 an hour are 225,000 and bear VAT; an expense is passed on at cost, zero-rated. */
+/** Holds the duty and fees that the firm lays out: an expense in Accounting debits it, and the client's invoice credits it. */
+export const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1470);
+
+/** 90 minutes at 150,000 an hour are 225,000 and bear VAT; an expense is passed on at cost, zero-rated, and is no sale. */
 export function draftInvoice(context: TenantContext, matter: Matter): AccountingDocument {
   const isDue = (work: { billable: boolean; billingStatus: string }) =>
     work.billable && work.billingStatus === 'unbilled';
@@ -258,6 +263,7 @@ export function draftInvoice(context: TenantContext, matter: Matter): Accounting
       quantity: 1,
       unitPrice: amountTzs,
       taxRate: 0,
+      accountCode: paidForClients(context),
       sourceRecordId: expenseId,
     })),
   ]);

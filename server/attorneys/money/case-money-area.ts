@@ -26,7 +26,7 @@ import { getMatter, namedMatter } from '../case-access.ts';
 import { expenses, financeLinks, timeEntries } from '../cases/case-file-records.ts';
 import { clients, FIRM_AREA, firmSettings } from '../firm-records.ts';
 import { messageClient } from '../message-client.ts';
-import { customerOf, draftInvoice, feeLine, invoiceOfCase, raiseInvoice } from './case-invoices.ts';
+import { customerOf, draftInvoice, feeLine, invoiceOfCase, paidForClients, raiseInvoice } from './case-invoices.ts';
 import { writeOff } from './case-work.ts';
 import { cancelTrustMovement, moveTrustMoney } from './trust.ts';
 import './books-behind-walls.ts';
@@ -131,6 +131,8 @@ export const caseMoneyArea = defineArea({
     }),
     serve('POST /attorneys/expenses', { body: expenseInput, permission }, (context) => {
       getMatter(context, context.body.matterId);
+      // Its payment is recorded there.
+      if (context.body.billable) paidForClients(context);
       return expenses.insert(context, context.body);
     }),
     serve('POST /attorneys/matters/:matterId/write-offs', { body: v.object({ workId: v.string() }) }, (context) => {

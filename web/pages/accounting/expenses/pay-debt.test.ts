@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
+import { PAID_FOR_CLIENTS, STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import { billedDebt, debtNamed } from './pay-debt.tsx';
 
-const accounts = Object.entries(STANDARD_CHART).map(([accountCode, [name]]) => ({
+const accounts = Object.entries({ ...STANDARD_CHART, 1470: [PAID_FOR_CLIENTS] }).map(([accountCode, [name = '']]) => ({
   accountId: accountCode,
   accountCode,
   name,
@@ -37,6 +37,7 @@ test.each([
   ['bus', undefined],
   ['salary', undefined],
   ['Rent', undefined],
+  ['Paid for clients', undefined],
 ])('paying “%s” settles account %s', (typed, accountCode) => {
   expect(debtNamed(typed, accounts)?.accountCode).toBe(accountCode);
 });

@@ -3,6 +3,7 @@ import { getAccountCode, isCashAccount } from '#contract/ledger/account-bands.ts
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { EVERYDAY_WORDS } from '#contract/ledger/everyday-words.ts';
+import { PAID_FOR_CLIENTS } from '#contract/ledger/standard-accounts.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
@@ -29,7 +30,7 @@ function isNamed(name: string, typed: string): boolean {
 
 /**
  * The debt whose name was typed, or else the asset or the owner's account: “NSSF” is owed already, and paying it is no
- * cost.
+ * cost. What is laid out for a client is recorded like one.
  */
 export function debtNamed(typed: string, accounts = chartAccounts.data ?? []): Account | undefined {
   const text = typed.trim();
@@ -38,6 +39,7 @@ export function debtNamed(typed: string, accounts = chartAccounts.data ?? []): A
     (account) =>
       account.status !== 'inactive' &&
       !isCashAccount(account) &&
+      account.name !== PAID_FOR_CLIENTS &&
       [account.name, shownAccountName(account.name), EVERYDAY_WORDS[account.name] ?? ''].some((name) =>
         isNamed(name, text),
       ),

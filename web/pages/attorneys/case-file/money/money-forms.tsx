@@ -36,8 +36,8 @@ function WhenField({ field }: { field: Field<string> }) {
   );
 }
 
-function AmountField({ field }: { field: Field<number> }) {
-  return <MoneyField required min={1} field={field} label={WORDS.amount()} />;
+function AmountField({ field, label = WORDS.amount() }: { field: Field<number>; label?: string }) {
+  return <MoneyField required min={1} field={field} label={label} />;
 }
 
 /** The case's invoices that are not known to be drafts or settled. */
@@ -144,7 +144,14 @@ export function openExpenseForm({ detail: { matterId } }: MatterPack) {
           wide
           field={fields.billable}
           label={lang('Billable', 'Inatozwa')}
-          hint={!values.billable && lang('This expense will not be invoiced.', 'Gharama hii haitawekwa kwenye ankara.')}
+          hint={
+            values.billable
+              ? lang(
+                  'Record its payment in Accounting as an expense on the account “Paid for Clients”. The invoice then takes it off again.',
+                  'Rekodi malipo yake kwenye Uhasibu kama gharama ya akaunti “Malipo kwa Niaba ya Wateja”. Ankara itayaondoa hapo.',
+                )
+              : lang('This expense will not be invoiced.', 'Gharama hii haitawekwa kwenye ankara.')
+          }
         />
       </>
     ),
@@ -270,7 +277,7 @@ export function openRetainerForm({ detail }: MatterPack) {
     failure: firmFailure(),
     body: ({ fields }) => (
       <>
-        <AmountField field={fields.amountTzs} />
+        <AmountField field={fields.amountTzs} label={lang('Amount, before VAT', 'Kiasi, kabla ya VAT')} />
         <SelectField
           field={fields.cycle}
           label={lang('Billed', 'Hutozwa')}
