@@ -33,14 +33,25 @@ import {
 import { billingColumns } from './time-tab.tsx';
 import { writeOffAction } from './write-off.ts';
 
-function draftInvoice({ detail }: MatterPack) {
+const isDue = ({ billable, billingStatus = 'unbilled' }: Pick<CaseExpense, 'billable' | 'billingStatus'>) =>
+  billable && billingStatus === 'unbilled';
+
+function draftInvoice({ detail, expenses = [] }: MatterPack) {
+  const laidOut = expenses.some(isDue);
   return runRequest({
     request: () =>
       firm.call('POST /attorneys/matters/:matterId/invoices/draft', {
         params: { matterId: detail.matterId },
         body: {},
       }),
-    success: ({ invoice }) => withReference(lang('Draft invoice created', 'Rasimu ya ankara imeundwa'), invoice),
+    success({ invoice }) {
+      const created = withReference(lang('Draft invoice created', 'Rasimu ya ankara imeundwa'), invoice);
+      if (!laidOut) return created;
+      return `${created}. ${lang(
+        'The payment of its expenses belongs on the account “Paid for Clients” too.',
+        'Malipo ya gharama zake pia yawe kwenye akaunti “Malipo kwa Niaba ya Wateja”.',
+      )}`;
+    },
     failure: firmFailure(),
   });
 }
@@ -48,8 +59,6 @@ function draftInvoice({ detail }: MatterPack) {
 const isInvoice = ({ kind }: FinanceLink) => kind === 'invoice' || kind === 'recurring_retainer';
 
 function Figures({ pack: { timeEntries = [], expenses = [], trustIntents = [], financeLinks = [] } }: TabProps) {
-  const isDue = ({ billable, billingStatus = 'unbilled' }: Pick<CaseExpense, 'billable' | 'billingStatus'>) =>
-    billable && billingStatus === 'unbilled';
   const unbilled =
     sumBy(timeEntries.filter(isDue), (entry) => (entry.minutes * entry.rateSnapshot) / 60) +
     sumBy(expenses.filter(isDue), (expense) => expense.amountTzs);

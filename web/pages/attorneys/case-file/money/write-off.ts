@@ -20,10 +20,17 @@ export function writeOffAction({ detail: { matterId } }: MatterPack, work: TimeE
     run: () =>
       runRequest({
         confirm: {
-          message: lang(
-            `Write off "${shownName(name)}"? No invoice will charge it, and this cannot be undone.`,
-            `Samehe malipo ya "${shownName(name)}"? Haitatozwa kwenye ankara yoyote, na hili haliwezi kutenduliwa.`,
-          ),
+          message:
+            lang(
+              `Write off "${shownName(name)}"? No invoice will charge it, and this cannot be undone.`,
+              `Samehe malipo ya "${shownName(name)}"? Haitatozwa kwenye ankara yoyote, na hili haliwezi kutenduliwa.`,
+            ) +
+            ('expenseId' in work
+              ? lang(
+                  ' If its payment is on the account “Paid for Clients”, choose a cost account for it in Accounting.',
+                  ' Kama malipo yake yako kwenye akaunti “Malipo kwa Niaba ya Wateja”, yachagulie akaunti ya gharama kwenye Uhasibu.',
+                )
+              : ''),
           danger: true,
         },
         request: () =>
