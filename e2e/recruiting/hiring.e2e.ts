@@ -1,3 +1,5 @@
+import { today } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import type { VideoConnection } from '#contract/recruiting/interview.ts';
@@ -77,6 +79,12 @@ test('whoever recruits is told what they still have to do about the pay', async 
   await page.getByRole('button', { name: /Cashier.*1 applicant/ }).click();
   await page.getByRole('region', { name: 'Hired' }).getByRole('listitem').press('ArrowLeft');
   await expect(page.getByText(/Moved to Offer\. Payroll still pays them/)).toBeVisible();
+  const { employees } = await api.get<{ employees: Employee[] }>(`${HR}/employees`);
+  const asha = employees.find(({ fullName }) => fullName === 'Asha Juma');
+  await api.put(`${HR}/employees/${asha?.employeeId}`, { status: 'terminated', contractEndDate: today() });
+  await page.reload();
+  await page.getByRole('region', { name: 'Offer' }).getByRole('listitem').press('ArrowRight');
+  await expect(page.getByText(/Moved to Hired\. To pay them again/)).toBeVisible();
 
   await page.goto('/hr-payroll/?tab=employees');
   await page

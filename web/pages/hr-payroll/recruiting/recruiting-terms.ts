@@ -34,6 +34,13 @@ export const GENDERS = vocabulary<NonNullable<Candidate['gender']>>({
   other: ['Other', 'Nyingine'],
 });
 
+/** For whoever is hired again after HR has ended their employment. */
+export const setActiveText = () =>
+  lang(
+    'To pay them again, set the employee’s status to “Active”',
+    'Ili alipwe tena, weka hali ya mfanyakazi “Yupo kazini”',
+  );
+
 export const failed = () => lang('Failed', 'Imeshindikana');
 
 export const editWording = () => ({

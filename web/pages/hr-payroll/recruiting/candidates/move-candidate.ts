@@ -1,10 +1,11 @@
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { CandidateStage } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { employees, findEmployee, isActive } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { candidates, findCandidate, offers } from '../recruiting-records.ts';
-import { failed, STAGES } from '../recruiting-terms.ts';
+import { failed, setActiveText, STAGES } from '../recruiting-terms.ts';
 
 /** The new employee's pay comes with the offer, so whoever hires ahead of the answer is reminded of it. */
 function hiredText(candidateId: string): string {
@@ -18,8 +19,9 @@ function hiredText(candidateId: string): string {
 }
 
 /** What recruiting leaves to HR: the pay of a colleague who gets another post, and whoever does not start after all. */
-function movedText(stage: CandidateStage, isStillPaid: boolean): string {
+function movedText(stage: CandidateStage, employee: Employee | undefined, isStillPaid: boolean): string {
   const moved = lang('Moved to ', 'Amehamishiwa: ') + STAGES.label(stage);
+  if (stage === 'hired' && employee && !isActive(employee)) return `${moved}. ${setActiveText()}.`;
   if (stage === 'hired')
     return `${moved}. ${lang(
       'If their pay changes, enter it on the employee.',
@@ -37,15 +39,16 @@ export async function moveCandidate(candidateId: string, stage: CandidateStage):
   const before = findCandidate(candidateId);
   const wasHired = before?.stage === 'hired';
   if (stage === 'hired') await offers.load();
-  if (wasHired) await employees.load();
+  if (wasHired || stage === 'hired') await employees.load();
   const employee = findEmployee(before?.employeeId);
+  const isDeleted = employees.data !== undefined && before?.employeeId && !employee;
   const moved = await runRequest({
     request: () =>
       hrData.call('POST /hr-payroll/candidates/:candidateId/stage', { params: { candidateId }, body: { stage } }),
     success: ({ createdEmployee }) =>
       stage === 'hired' && createdEmployee
         ? hiredText(candidateId)
-        : movedText(stage, wasHired && (employee ? isActive(employee) : !before.employeeId)),
+        : movedText(stage, employee, wasHired && !isDeleted && (!employee || isActive(employee))),
     failure: failed(),
   });
   if (moved) await candidates.load();

@@ -1,11 +1,12 @@
 import { today } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { Offer, OfferStep } from '#contract/recruiting/offer.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { employees, findEmployee } from '#features/hr/people.ts';
+import { employees, findEmployee, isActive } from '#features/hr/people.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -16,7 +17,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { payrollRuns, processedText } from '../../payroll/payroll-data.ts';
 import { findCandidate, offers, recruitingRecords, type ListedOffer } from '../recruiting-records.ts';
-import { failed } from '../recruiting-terms.ts';
+import { failed, setActiveText } from '../recruiting-terms.ts';
 import { openCreateOffer } from './offer-dialog.tsx';
 
 const OFFER_STATUSES = vocabulary<Offer['status']>({
@@ -47,9 +48,10 @@ function outcomeText(status: OfferStep): string {
   return lang(`Offer ${status}`, `Ofa ${OFFER_STATUSES.label(status).toLowerCase()}`);
 }
 
-/** An acceptance enters the pay only where there was none: `payBefore` is that of whoever was employed already. */
-function acceptedText(offer: ListedOffer, createdEmployee: unknown, payBefore: number | undefined): string {
+/** An acceptance enters the pay only where there was none. `former` is whom an earlier hire of the candidate has made. */
+function acceptedText(offer: ListedOffer, createdEmployee: unknown, former: Employee | undefined): string {
   const { baseSalary = 0, currency = BASE_CURRENCY, startDate } = offer;
+  const payBefore = former?.baseSalary;
   const isEntered = currency === BASE_CURRENCY && (createdEmployee || payBefore === 0 || payBefore === baseSalary);
   const outcome = createdEmployee
     ? lang('Offer accepted → hired → employee created', 'Ofa imekubaliwa → ameajiriwa → mfanyakazi ameundwa')
@@ -57,6 +59,7 @@ function acceptedText(offer: ListedOffer, createdEmployee: unknown, payBefore: n
   return [
     outcome,
     !isEntered && lang('Enter the new pay on the employee', 'Weka mshahara mpya kwenye taarifa za mfanyakazi'),
+    !createdEmployee && former && !isActive(former) && setActiveText(),
     processedText(startDate || today(), today()),
   ]
     .filter(Boolean)
@@ -64,17 +67,17 @@ function acceptedText(offer: ListedOffer, createdEmployee: unknown, payBefore: n
 }
 
 function setOfferStatus(offer: ListedOffer, status: OfferStep) {
-  let payBefore: number | undefined;
+  let former: Employee | undefined;
   return runRequest({
     async request() {
       if (status === 'accepted') {
         await Promise.all([employees.load(), payrollRuns.load()]);
-        payBefore = findEmployee(findCandidate(offer.candidateId)?.employeeId)?.baseSalary;
+        former = findEmployee(findCandidate(offer.candidateId)?.employeeId);
       }
       return hrData.call('POST /hr-payroll/offers/:offerId/status', { params: offer, body: { status } });
     },
     success: ({ createdEmployee }) =>
-      status === 'accepted' ? acceptedText(offer, createdEmployee, payBefore) : outcomeText(status),
+      status === 'accepted' ? acceptedText(offer, createdEmployee, former) : outcomeText(status),
     failure: failed(),
   });
 }
