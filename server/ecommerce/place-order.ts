@@ -5,7 +5,6 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { ShippingRate } from '#contract/ecommerce/shipping-zone.ts';
 import { requiredName, shortText } from '#contract/field-shapes.ts';
-import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
@@ -140,7 +139,11 @@ function redeemCoupon(context: TenantContext, code: string, goods: number): Disc
   return { couponId, share: Math.min(1, isFixed ? value / goods : value / 100), isFixed };
 }
 
-function goodsLine({ product, item, price, quantity }: Wanted, { share, isFixed }: Discount): LineInput {
+function goodsLine(
+  context: TenantContext,
+  { product, item, price, quantity }: Wanted,
+  { share, isFixed }: Discount,
+): LineInput {
   return {
     description: product.ecomTitle,
     productId: item.itemId,
@@ -149,7 +152,7 @@ function goodsLine({ product, item, price, quantity }: Wanted, { share, isFixed 
     quantity,
     // Not rounded: 1,000 off three bags must come to 1,000, not 999.99.
     unitPrice: price * (1 - share),
-    taxRate: chargedTaxRate(item) ?? 0,
+    taxRate: vatRateOf(context, item.itemId),
     ...(share > 0 && { listPrice: price, lineDiscountRate: share }),
     ...(isFixed && { fixedDiscount: price * quantity * share }),
   };
@@ -203,7 +206,7 @@ export function placeOrder(context: TenantContext, typed: Typed, placedAt = now(
     orderNumber,
     sourceModule: SOURCE_MODULE,
     sourceRecordId: orderId,
-    lines: [...wanted.map((line) => goodsLine(line, discount)), ...deliveryLines(context, delivery)],
+    lines: [...wanted.map((line) => goodsLine(context, line, discount)), ...deliveryLines(context, delivery)],
   });
   return orders.insert(context, {
     orderId,

@@ -1,6 +1,6 @@
-import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
+import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { SANDBOX_RATES } from '#server/outside/central-bank.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -37,7 +37,7 @@ export function allOffers(context: TenantContext): Offer[] {
     );
     const parts = stockedParts(context, item.itemId, 1).map((part) => stockOf(part.item.itemId) / part.quantity);
     const stock = parts.length > 0 ? Math.min(...parts) : undefined;
-    return { product, item, price, priceWithTax: roundMoney(price * (1 + (chargedTaxRate(item) ?? 0))), stock };
+    return { product, item, price, priceWithTax: roundMoney(price * (1 + vatRateOf(context, item.itemId))), stock };
   });
 }
 

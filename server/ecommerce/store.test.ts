@@ -5,6 +5,7 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { payDocument, paymentTrash, refundHeld } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { priceField, quantityField, type Typed } from './place-order.ts';
@@ -113,12 +114,16 @@ test("a buyer is an existing customer only with that customer's phone number", a
   expect(customers.list(context)).toHaveLength(3);
 });
 
-test('withheld tax makes goods no dearer, on the shelf or on the order', async () => {
+test('goods that name no tax bear the VAT of a registered company, and withheld tax makes none dearer', async () => {
   const { api, context, itemId, order, read } = await riceStore();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  expect(await read()).toContain('23,600');
+  await order(1);
+  expect(orders.list(context)).toMatchObject([{ total: 28_600 }]);
   await api.put(`/api/inventory/items/${itemId}`, { taxCode: 'wht-5', taxRate: 0.05 });
   expect(await read()).toContain('20,000');
   await order(1);
-  expect(orders.list(context)).toMatchObject([{ total: 25_000 }]);
+  expect(orders.list(context)).toMatchObject([{ total: 28_600 }, { total: 25_000 }]);
 });
 
 test('cancelling an unpaid order voids its invoice, returns the stock and the coupon, and is final', async () => {

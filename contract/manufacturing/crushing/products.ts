@@ -1,3 +1,4 @@
+import { startingTaxIn } from '#contract/inventory/charged-tax.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { type Product, type ProductKind, slugOf } from './settings.ts';
 
@@ -55,7 +56,8 @@ export function crushingInferProductSizeLabel({ sizeLabel, name }: Product): str
   return sizeLabel || band.replace(/\s*[-–]\s*/, '–').replaceAll(/\s+/g, ' ');
 }
 
-export function inventoryItemFor(name: string) {
+export function inventoryItemFor(name: string, company: Parameters<typeof startingTaxIn>[0]) {
   const sku = `CRUSH-${name.replaceAll(/[^a-z\d]+/gi, '-')}`.toUpperCase().slice(0, LONGEST_SKU);
-  return { sku, name, unitOfMeasure: 't', trackingMode: 'stocked', itemType: 'goods' } as const;
+  const tax = startingTaxIn(company);
+  return { sku, name, unitOfMeasure: 't', trackingMode: 'stocked', itemType: 'goods', ...tax } as const;
 }

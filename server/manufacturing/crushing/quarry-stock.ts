@@ -8,6 +8,7 @@ import { inventoryItemFor, productNamed } from '#contract/manufacturing/crushing
 import { stockFlowsOf } from '#contract/manufacturing/crushing/stock-position.ts';
 import { leaveGoodsTo, moveAgain } from '#server/accounting/documents/document-stock.ts';
 import { createItem } from '#server/inventory/new-items.ts';
+import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
@@ -26,7 +27,7 @@ function itemOfProduct(context: MemberContext, label: string) {
   const item =
     items.find(context, product.inventoryItemId) ??
     itemNamed(context, product.name) ??
-    createItem(context, validate(newItemInput, inventoryItemFor(product.name)));
+    createItem(context, validate(newItemInput, inventoryItemFor(product.name, companyOf(context))));
   if (item.itemId !== product.inventoryItemId) {
     const linked = { ...product, inventoryItemId: item.itemId };
     const products = settings.products.map((other) => (other === product ? linked : other));

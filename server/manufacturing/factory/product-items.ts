@@ -1,4 +1,4 @@
-import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
+import { chargedTaxRate, startingTaxIn } from '#contract/inventory/charged-tax.ts';
 import { countedIn } from '#contract/inventory/counted-units.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
@@ -16,6 +16,7 @@ import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { isForSale } from '#server/inventory/for-sale.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import { settleCounts } from '#server/inventory/settle-counts.ts';
+import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -27,7 +28,7 @@ import { type OrderRecord, orders } from './order-records.ts';
 const LATE_SALES = 200;
 
 /** As the counter chooses it: the item's own rate, else that of a late sale, else what the company charges. */
-function vatIn(context: MemberContext, item: Item): number {
+function vatIn(context: MemberContext, item: Pick<Item, 'name' | 'taxCode' | 'taxRate'>): number {
   const own = chargedTaxRate(item);
   if (own !== undefined) return own;
   const late = actions.latest(context, LATE_SALES, { actionType: 'sale-record', isVoided: false });
@@ -47,10 +48,22 @@ export function followCataloguePrice(context: MemberContext, details: Details, b
   if (!isForSale(context, item)) settleCounts(context, item.itemId);
 }
 
+/** What the counter has sold at another rate, such as food without VAT, keeps that. */
+function taxOfProduct(context: MemberContext, name: string): Pick<Item, 'taxCode' | 'taxRate'> {
+  const usual = startingTaxIn(companyOf(context));
+  const taxRate = vatIn(context, { name });
+  return usual.taxRate === undefined || usual.taxRate === taxRate ? usual : { taxRate };
+}
+
 /** A product's first batch puts it in Inventory. */
 export function productItem(context: MemberContext, { productName: name, unitLabel }: OrderRecord): Item {
-  const product = { name, itemType: 'goods', unitOfMeasure: unitLabel || undefined };
-  const item = itemNamed(context, name) ?? createItem(context, validate(newItemInput, product));
+  const product = () => ({
+    name,
+    itemType: 'goods',
+    unitOfMeasure: unitLabel || undefined,
+    ...taxOfProduct(context, name),
+  });
+  const item = itemNamed(context, name) ?? createItem(context, validate(newItemInput, product()));
   const listed = liveActions(context, ...CATALOGUE_TYPES).find(({ details }) =>
     isSameName(catalogueName(details), name),
   );

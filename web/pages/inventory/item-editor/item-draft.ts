@@ -27,9 +27,10 @@ export interface ItemDraft {
   warehouseId: string;
 }
 
+/** A stored item that names no tax goes on so, until one is chosen. */
 function taxOf({ itemId, taxRate }: Partial<Item>): string {
-  if (taxRate) return '';
-  return itemId ? 'zero-rated' : startingTax();
+  if (!itemId) return startingTax();
+  return taxRate === 0 ? 'zero-rated' : '';
 }
 
 export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {

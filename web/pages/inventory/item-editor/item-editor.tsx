@@ -139,7 +139,7 @@ function PriceFields({
       <SelectField
         id="itemTax"
         label={WORDS.tax()}
-        placeholder={formatRate(storedRate)}
+        placeholder={storedRate === undefined ? undefined : formatRate(storedRate)}
         options={itemTaxes().map((tax) => ({ ...tax, aside: formatRate(tax.rate) }))}
         hint={taxHint(fields.taxCode.value)}
         field={fields.taxCode}

@@ -8,6 +8,7 @@ import type { Product } from '#contract/manufacturing/crushing/settings.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { tenant } from '#core/session/session-store.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -42,7 +43,7 @@ async function inventoryItemNamed(name: string): Promise<string | undefined> {
   if (!stock.ok) return undefined;
   const known = stock.data.find((item) => isSameName(item.name, name));
   if (known) return known.itemId;
-  const made = await companyData.call('POST /inventory/items', { body: inventoryItemFor(name) });
+  const made = await companyData.call('POST /inventory/items', { body: inventoryItemFor(name, tenant.value) });
   inventory.invalidate();
   return made.ok ? (made.data.item ?? made.data).itemId : undefined;
 }
