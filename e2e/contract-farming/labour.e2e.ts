@@ -48,10 +48,15 @@ test("a kibarua's piece work is logged, settled and counted on the farm", async 
   await page.getByLabel('Per worker').check();
   await expect(topDialog(page)).toContainText(/1 settlement\(s\), total net .*70,000/);
   await submit(page, 'Generate weekly settlement', 'Generate');
+  await page.goto('/contract-farming/?tab=activities');
+  await expect(rowOf(page, 'Juma')).toContainText('Unpaid');
+  await page.goto('/contract-farming/?tab=weekly-settlements');
   await press(rowOf(page, 'Juma'), 'Approve');
   await agree(page);
   await press(rowOf(page, 'Juma'), 'Mark paid');
   await press(topDialog(page), 'Mark paid');
+  await expect(rowOf(page, 'Juma')).toContainText('Paid');
+  await page.goto('/contract-farming/?tab=activities');
   await expect(rowOf(page, 'Juma')).toContainText('Paid');
   await page.goto('/contract-farming/?tab=farms');
   await expect(rowOf(page, 'Shamba Kuu').first()).toContainText('100,000');

@@ -2,6 +2,7 @@ import type { FlowRow } from '#contract/farming/manage/activity-flow.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { joined } from '#core/requests/joined.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Loadable } from '#ui/feedback/loaded.tsx';
@@ -9,12 +10,25 @@ import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';
+import { weeklySettlements } from '../../labour/labour-data.ts';
 import { activityActions } from '../actions.ts';
 import { openEntity } from '../open.ts';
 import { practiceText } from '../practice-text.ts';
 import { activityStatuses, dayLabel, FARM_WORDS, paymentStates, placeLabel } from '../terms.ts';
 
-const paymentOf = (row: FlowRow) => (row.isPaid ? 'paid' : 'unpaid');
+const payments = joined(
+  [weeklySettlements],
+  () =>
+    new Map(
+      weeklySettlements.data?.map(({ settlementId, status }) => [settlementId, status === 'paid' ? 'paid' : 'unpaid']),
+    ),
+);
+
+/** Logged work belongs to a settlement from its draft on, and is paid with it. Empty while that is not known. */
+function paymentOf({ entry, isPaid }: FlowRow): string {
+  if (isPaid && entry?.settlementId) return payments.data?.get(entry.settlementId) ?? '';
+  return isPaid ? 'paid' : 'unpaid';
+}
 
 export function quantityText({ quantity, unit }: FlowRow): string {
   return quantity ? `${formatQuantity(quantity)} ${unit}`.trim() : '';
