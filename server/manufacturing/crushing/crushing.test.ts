@@ -104,6 +104,20 @@ test('a weighed and invoiced load leaves once, when it is paid, and its transpor
   await refusedAs(record(owner, TYPE.pass, { ...sale, 'Weighbridge ticket': 'WB-7' }), 'ticket_has_pass');
   expect(bills()).toMatchObject([{ customerName: 'Rumuli', outstandingAmount: 100_000 }]);
   expect(bills()[0]?.lines[0]?.description).toContain('T2');
+
+  const cancel = (id?: string) =>
+    owner.api.post('/api/manufacturing/amendments', {
+      targetKind: 'action',
+      targetId: id,
+      changeKind: 'void',
+      reason: 'Entered twice',
+    });
+  const inTheWay = [
+    [ticket?.actionId, 'Cancel the gate pass of this ticket first.'],
+    [pass.actionId, 'Cancel the delivery of this pass first.'],
+  ] as const;
+  for (const [id, reason] of inTheWay) await expect(cancel(id)).rejects.toThrow(reason);
+  for (const id of [targetId, pass.actionId, ticket?.actionId]) await cancel(id);
 });
 
 test('the papers of loads are kept in mind, but not those of a save that was undone', async () => {

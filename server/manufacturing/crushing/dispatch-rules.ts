@@ -82,6 +82,16 @@ defineActionRules(TYPE.ticket, {
     const pass = number ? paperOf(context, TYPE.pass, number) : undefined;
     if (before && pass) correctCopies(context, pass, loadOf(before.details), loadOf(details));
   },
+  // The pass would go on owing royalty, and the next load with that number would get none.
+  reverse(context, { details }) {
+    const number = detailText(details, 'Ticket ID');
+    if (number && isTaken(context, TYPE.pass, number)) {
+      refuse(409, 'ticket_has_pass', [
+        'Cancel the gate pass of this ticket first.',
+        'Ghairi kwanza hati ya getini ya tiketi hii.',
+      ]);
+    }
+  },
 });
 
 /** "Due on receipt" gives no time to pay, and so is no credit. */
