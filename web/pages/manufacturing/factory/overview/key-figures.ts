@@ -3,6 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
+import { recordsPlace } from '../../frame/records-place.ts';
 import { orders, products, sales } from '../factory-data.ts';
 import { countOrders } from '../orders/order-terms.ts';
 
@@ -15,6 +16,7 @@ export function keyFigures() {
     sold: {
       label: lang('Sales today', 'Mauzo ya leo'),
       value: soldToday && moneyText(sumBy(soldToday, ({ paid }) => paid)),
+      caption: recordsPlace(),
     },
     active: { label: lang('Active orders', 'Oda zinazoendelea'), value: counts?.active.toString() },
     blocked: { label: lang('On hold', 'Zilizosimamishwa'), value: counts?.blocked.toString() },
@@ -25,5 +27,9 @@ export function keyFigures() {
 
 export function figures(): HomeFigures {
   const { sold, active, ...others } = keyFigures();
-  return { headline: sold, pill: { ...active, tone: 'info' }, ticker: Object.values(others) };
+  return {
+    headline: { ...sold, note: sold.caption },
+    pill: { ...active, tone: 'info' },
+    ticker: Object.values(others),
+  };
 }

@@ -12,6 +12,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import { costName } from '../../forms/usual-costs.ts';
 import { isRestaurant } from '../../frame/plant-mode.ts';
+import { recordsPlace } from '../../frame/records-place.ts';
 import { momentOf } from '../../history/detail-columns.ts';
 import { PlantReports } from '../../reports/plant-reports.tsx';
 import { orders, products, sales } from '../factory-data.ts';
@@ -63,17 +64,20 @@ function definitionsOf({ sold, received, paid, stock }: NonNullable<typeof books
   const report = (key: ReportKey, build: (period: Period | null) => Report) => ({
     key,
     label: reportTitles()[key],
+    place: recordsPlace(),
     build,
   });
+  // Inventory tells it for the chosen branch or shop.
+  const ofStock = { isUndated: true, place: '' };
   return [
     report('sales', (period) => salesSummary(within(sold, period), product)),
     report('receipts', (period) => receiptsReport(within(received, period))),
     ...(isRestaurant() ? [] : [report('daily-sales', (period) => dailySales(within(sold, period)))]),
     report('expenses', (period) => expensesReport(within(paid, period))),
     report('daily-pnl', (period) => dailyProfit(within(sold, period), within(received, period), within(paid, period))),
-    { ...report('stock-status', () => stockStatus(stock)), isUndated: true },
+    { ...report('stock-status', () => stockStatus(stock)), ...ofStock },
     report('stock-purchases', (period) => stockPurchases(within(received, period))),
-    { ...report('stock-capital', () => stockCapital(stock)), isUndated: true },
+    { ...report('stock-capital', () => stockCapital(stock)), ...ofStock },
     report('charts', (period) => salesCharts(within(sold, period), product)),
   ];
 }
