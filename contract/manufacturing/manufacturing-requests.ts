@@ -10,7 +10,8 @@ declare module '#contract/requests.ts' {
     /**
      * With `limit` the newest come first, without it the oldest. Production: `order` is our own, for the records that name
      * a production order, and so are `id`, which answers that one record, and `summed`, which makes one `sale-record` of
-     * those of a product, day and price, and one below zero of what a credit note took back.
+     * those of a product, day and price, and one below zero of what a credit note took back. A `sale-record` or an
+     * `expense-record` of a branch that the member may not use is left out, here and in the amendments.
      */
     'GET /manufacturing/actions': {
       query: OfTenant & {
@@ -71,6 +72,9 @@ declare module '#contract/requests.ts' {
      * was first paid. A `coffee-farmer-advance` that is lowered, cancelled or moved to another grower is paid out again by
      * the latest payments that kept it back. Once it is put right, or entered again with its day and amount, they keep
      * it back again. A price that comes when the delivery's month is locked is paid on the day of the correction.
+     *
+     * A record with documents or stock movements is corrected or cancelled only by a member with access to its branch.
+     * A ticket whose gate pass stands is not cancelled.
      *
      * A change of the menu is applied at once, but for one that is asked for by a cashier without a
      * higher role here than `factory_counter_clerk`.

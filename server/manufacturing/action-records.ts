@@ -4,7 +4,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 export interface ActionRecord extends ManufacturingAction {
   isVoided: boolean;
-  /** Whose books it went into. Every member sees it, since a plant's places are its own locations. */
+  /** Whose books it went into. Only sales and expenses are kept from other branches: a plant's places are its own locations. */
   branchId: string;
   /** The ids of its accounting documents, by the part that each plays. */
   documentIds?: Record<string, string>;

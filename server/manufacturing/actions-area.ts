@@ -16,6 +16,7 @@ import { serve } from '#server/platform/serve.ts';
 import type { Condition } from '#server/platform/store/query.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { admitWriter, rulesOf } from './action-rules.ts';
+import { tradeInScope } from './branch-books.ts';
 import { detailsShape } from './details-shape.ts';
 import { saleSums } from './factory/sale-sums.ts';
 import { recordAction } from './record-action.ts';
@@ -92,7 +93,9 @@ export const actionsArea = defineArea({
         actions: seenBy(
           context,
           isLimited
-            ? actions.latest(context, most, where).toSorted(newestFirst)
+            ? actions
+                .list(context, where, { conditions: tradeInScope(context), descending: true, limit: most })
+                .toSorted(newestFirst)
             : actions.list(context, where, { conditions }),
         ),
       };

@@ -12,6 +12,7 @@ import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder, figuresOf } from '#server/platform/testing/same-facts.ts';
@@ -103,6 +104,25 @@ test('a batch leaves no work in progress behind, whichever branches took part in
   expect(held(owner)).toEqual([
     ['Maize', 0, 500],
     ['Flour', 20, 1000],
+  ]);
+});
+
+test('what a plant with a VRN makes is sold with VAT everywhere, unless its counter sells it without', async () => {
+  const owner = await testCompany();
+  companies.update(owner.context, owner.context.tenantId, { vrn: '40-031245-K' });
+  const sale = { Bidhaa: 'Bread', Idadi: 1, 'Bei ya kitu kimoja (TZS)': 2000, 'VAT %': 0 };
+  for (const [name, number] of [['Keki', 'MO-0001'] as const, ['Bread', 'MO-0002'] as const]) {
+    const order = { 'Production order': number };
+    await record(owner, 'menu-item', { 'Jina la chakula': name, 'Bei (TZS)': 23_600 });
+    await record(owner, 'production-order', { Product: name, 'Planned qty': '8' });
+    if (name === 'Bread') await record(owner, 'sale-record', sale);
+    await record(owner, 'qc-check', { ...order, Result: 'pass' });
+    await record(owner, 'batch-close', { ...order, 'Actual qty': '8' });
+  }
+  const listed = items.list(owner.context).map((item) => [item.name, item.sellingPrice, item.taxCode, item.taxRate]);
+  expect(listed).toEqual([
+    ['Keki', 20_000, 'vat-18', 0.18],
+    ['Bread', 23_600, undefined, 0],
   ]);
 });
 
@@ -705,6 +725,36 @@ test("a clerk's correction waits for an administrator, and a locked period chang
   expect(booked).toMatchObject([{ documentType: 'expense', totalAmount: 12_000, paidAmount: 12_000 }]);
   for (const expense of booked)
     expect(() => updateDocument(owner.context, expense, { status: 'voided' })).toThrow('Manufacturing');
+});
+
+test('who may use one branch neither sees nor changes what another sold, spent or took from its stock', async () => {
+  const owner = await testCompany();
+  const { branchId } = addBranch(owner.context, { name: 'Mbezi' }, 'Mbezi Shop');
+  const admin = owner.addMember({ roles: ['admin'], accessAllBranches: false, branchIds: [branchId] });
+  const flour = { name: 'Flour', unit: 'kg', qty: 10, inventoryItemId: await stockedItem(owner, 'Flour') };
+  const recordAll = async (member: SignedIn) => [
+    await record(member, 'stock-receive', { 'Total cost': '20000', items: [flour] }),
+    await record(member, 'menu-item', { name: `Cake of ${member.context.userId}`, 'Bei (TZS)': '3000' }),
+    await record(member, 'expense-record', { 'Expense type': 'Gas', Amount: '1000' }),
+    await record(member, 'sale-record', { Product: 'Cake', Quantity: '2', 'Unit price': '3000' }),
+  ];
+  const own = await recordAll(admin);
+  const [receipt, dish, ...trade] = await recordAll(owner);
+
+  const listed = async ({ api }: SignedIn, query: string) =>
+    (await api.get<{ actions: ManufacturingAction[] }>(`${ACTIONS}?${query}`)).actions;
+  const seen = (await listed(admin, '')).map(({ actionId }) => actionId);
+  expect(seen).toEqual([...own, receipt, dish].map((action) => action?.actionId));
+  expect(await listed(admin, 'limit=2')).toMatchObject([{ actionId: dish?.actionId }, { actionId: receipt?.actionId }]);
+  const sums = [admin, owner].map((member) => listed(member, 'type=sale-record&summed=day'));
+  expect(await Promise.all(sums)).toMatchObject([[{ summedCount: 1 }], [{ summedCount: 2 }]]);
+
+  for (const action of [receipt, ...trade]) {
+    await notApplied(amend(admin, action?.actionId ?? '', { Notes: 'Mine' }), 'access to this branch');
+    await notApplied(amend(admin, action?.actionId ?? ''), 'access to this branch');
+  }
+  expect(await amend(admin, dish?.actionId ?? '', { 'Bei (TZS)': '4000' })).toMatchObject({ applied: true });
+  for (const { actionId } of own.toReversed()) expect(await amend(admin, actionId)).toMatchObject({ applied: true });
 });
 
 test('a cashier sells, asks for a new price, and books no sale on another account than money', async () => {

@@ -7,6 +7,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { movementsOf, voidDocuments, withStockTakenBack } from './action-books.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { type CorrectedRecord, rulesOf } from './action-rules.ts';
+import { requireBooksOf } from './branch-books.ts';
 
 export function checkDetails(actionType: string, details: Details): void {
   for (const { check } of rulesOf(actionType)) check?.(details);
@@ -61,6 +62,7 @@ function settle(context: MemberContext, actionId: string): void {
 
 /** Changes some details, and restates the record's money and stock. */
 export function correctAction(member: MemberContext, record: ActionRecord, patch: Details): void {
+  requireBooksOf(member, record);
   const context = whereRecorded(member, record);
   const { actionId, actionType, details } = record;
   const before = { ...record, moved: movementsOf(context, record) };
@@ -73,6 +75,7 @@ export function correctAction(member: MemberContext, record: ActionRecord, patch
 }
 
 export function voidAction(context: MemberContext, before: ActionRecord): void {
+  requireBooksOf(context, before);
   withStockTakenBack(context, before, () => {
     voidDocuments(context, before);
     const action = actions.update(context, before.actionId, { isVoided: true, voidedAt: now().toISOString() });

@@ -4,9 +4,11 @@ import { type Details, dayOfRecord, detailNumber, detailText } from '#contract/m
 import { SALE_KEYS, soldRow, VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { isInScope } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import { defineTables } from '#server/platform/store/database.ts';
 import { actions, type ActionRecord } from '../action-records.ts';
+import { tradeInScope } from '../branch-books.ts';
 
 const SALE = 'sale-record';
 
@@ -34,11 +36,11 @@ defineTables(
 );
 
 /** What credit notes of Accounting have taken back of the plant's sales, as sales of less than nothing. */
-function creditedSales(context: TenantContext) {
+function creditedSales(context: MemberContext) {
   return documents.list(context, { documentType: 'credit_note' }).flatMap((note) => {
     const invoice = documents.find(context, note.linkedDocumentId);
     const sale = invoice && isInForce(note) ? actions.find(context, invoice.sourceRecordId) : undefined;
-    if (sale?.actionType !== SALE) return [];
+    if (sale?.actionType !== SALE || !isInScope(context.member, sale)) return [];
     return note.lines.map(({ itemName: name, quantity, unitPrice, taxRate }) => {
       const money = [note.currencyCode, note.exchangeRate, taxRate * 100] as const;
       const [day, price] = [note.issueDate, unitPrice * (1 + taxRate)];
@@ -49,12 +51,14 @@ function creditedSales(context: TenantContext) {
 }
 
 /** Sales of one product, day and price are one in it. */
-export function saleSums(context: TenantContext): ActionRecord[] {
+export function saleSums(context: MemberContext): ActionRecord[] {
   const { db, tenantId } = context;
+  const [[inScope, ...branchIds] = ['true']] = tradeInScope(context);
   const found = db.all<{ facts: string; createdAt: string; count: number }>(
     `SELECT ${ALIKE} AS facts, ${DAY} AS createdAt, count(*) AS count
-     FROM records INDEXED BY alike_sales WHERE ${IS_SALE} AND tenant_id = ? AND trashed = 0 GROUP BY 1, 2`,
+     FROM records INDEXED BY alike_sales WHERE ${IS_SALE} AND tenant_id = ? AND trashed = 0 AND ${inScope} GROUP BY 1, 2`,
     tenantId,
+    ...branchIds,
   );
   const sold = found.map(({ facts, createdAt, count }) => {
     const values: unknown[] = JSON.parse(facts);
