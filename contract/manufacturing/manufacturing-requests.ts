@@ -29,8 +29,8 @@ declare module '#contract/requests.ts' {
      * that "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the
      * others share the rest of the total. A `material-issue` may name a closed order, whose batch then costs as much
      * more. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of stock at cost, and
-     * without an order as many as are there, also when the papers of those come later.
-     * The sale of a product that only an order names yet makes its item, and
+     * without an order as many as are there, also when the papers of those come later. Without an order, a dish, a combo
+     * or a package takes out what a sale of that day would. The sale of a product that only an order names yet makes its item, and
      * that of a package takes the stocked items out that it held then. So does that of a combo, once the sets that were
      * made ahead are gone; its sales share those anew when their batch or one of the sales changes, and the invoice's
      * `costPrice` is what its contents have cost by now. What neither Inventory nor an order names takes out what its

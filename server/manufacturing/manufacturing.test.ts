@@ -19,6 +19,7 @@ import { everyOrder, figuresOf } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { items } from '#server/stock/items.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
+import { liveActions } from './action-records.ts';
 import { orders } from './factory/order-records.ts';
 import { record, stockedItem } from './testing/plant.ts';
 
@@ -471,12 +472,12 @@ async function bar(owner: SignedIn) {
     record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 4000, Date: day });
   const receive = ({ itemId: inventoryItemId, name }: Item, qty: number, cost: number) =>
     record(owner, 'stock-receive', { Date: day, items: [{ name, qty, cost, inventoryItemId }] });
-  async function cook() {
+  async function cook(Date = today()) {
     await record(owner, 'production-order', { Product: 'Pilau', 'Planned qty': 40, Date: day });
     const items = [{ name: 'Rice', qty: 8, inventoryItemId: rice.itemId }];
-    await record(owner, 'material-issue', { ...ORDER, items });
+    await record(owner, 'material-issue', { ...ORDER, items, Date });
     await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
-    await record(owner, 'batch-close', { ...ORDER, 'Actual qty': 40 });
+    await record(owner, 'batch-close', { ...ORDER, 'Actual qty': 40, Date });
   }
   return { owner, gin, rice, sell, receive, cook };
 }
@@ -493,6 +494,46 @@ test('an evening at a bar takes out what was poured and what was cooked, whichev
       },
       'pilau sold': () => sell('pilau', 25),
       'pilau cooked': cook,
+    };
+  });
+});
+
+const scrap = (company: SignedIn, Product: string, Quantity: number) =>
+  record(company, 'scrap-rework', { Product, Quantity, Outcome: 'Scrap', Reason: 'Staff' });
+
+test('a dish that is thrown away takes what its recipe or combo took that day, also when it is corrected', async () => {
+  const { owner, rice, receive } = await bar(await testCompany());
+  await receive(rice, 8, 16_000);
+  const left = () => Object.fromEntries(held(owner).map(([name, quantity]) => [name, quantity]));
+  const burnt = await scrap(owner, 'pilau', 4);
+  expect(left()).toMatchObject({ Rice: 7 });
+  const [pilau] = liveActions(owner.context, 'menu-item');
+  await amend(owner, pilau?.actionId ?? '', { items: [{ name: 'Rice', qty: 500, unit: 'g' }] });
+  for (const [patch, rest] of [[{ Reason: 'Burnt' }, 7] as const, [{ Quantity: 8 }, 6] as const]) {
+    await amend(owner, burnt.actionId, patch);
+    expect(left()).toMatchObject({ Rice: rest });
+  }
+  const comboItems = [{ name: 'Pilau', qty: 2 }, { name: 'Tonic' }];
+  await record(owner, 'menu-group', { name: 'Lunch set', isCombo: true, comboItems });
+  const packageComponents = [{ itemId: rice.itemId, quantity: 2 }];
+  await owner.api.post('/api/inventory/items', { name: 'Basket', itemType: 'package', packageComponents });
+  const lunches = await scrap(owner, 'Lunch set', 3);
+  expect(left()).toMatchObject({ Rice: 3, Tonic: -3 });
+  const baskets = await scrap(owner, 'Basket', 1);
+  expect(left()).toMatchObject({ Rice: 1 });
+  for (const { actionId } of [burnt, lunches, baskets]) await amend(owner, actionId);
+  expect(left()).toMatchObject({ Rice: 8 });
+});
+
+test('what is spilt, burnt or eaten by the staff takes out its ingredients, whichever is typed first', async () => {
+  await everyOrder(async (company) => {
+    const { gin, rice, receive, cook } = await bar(company);
+    return {
+      'gin came': () => receive(gin, 12, 240_000),
+      'rice came': () => receive(rice, 8, 16_000),
+      'tots spilt': () => scrap(company, 'Gin tot', 25),
+      'pilau burnt': () => scrap(company, 'pilau', 5),
+      'pilau cooked': () => cook(addDays(today(), -1)),
     };
   });
 });

@@ -3,7 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { addDays, calendarDay, startOfDay } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { detailText, entriesOf, type ItemRow, itemRows } from '#contract/manufacturing/action.ts';
+import { type Details, detailText, entriesOf, type ItemRow, itemRows } from '#contract/manufacturing/action.ts';
 import { SALE_KEYS, soldRow, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
@@ -31,14 +31,21 @@ import {
 } from '../action-rules.ts';
 import { comboNamed, goodsOf, itemSold, packageNamed, type Recipe, recipesOf, takenBy } from './product-items.ts';
 
-/** The details of a sale that say what was in its combo, and what goes into whatever was made for it. */
-const [COMBO_KEY, RECIPES_KEY] = ['_combo', '_recipes'];
+/** The details of a record that say what was in its combo, and what goes into whatever was made for it. */
+export const [COMBO_KEY, RECIPES_KEY] = ['_combo', '_recipes'];
 
-const recipesIn = ({ details }: ActionRecord): Recipe[] =>
+export const recipesIn = ({ details }: ActionRecord): Recipe[] =>
   entriesOf(details[RECIPES_KEY]).map((recipe) => ({
     name: detailText(recipe, 'name'),
     items: itemRows(recipe.items),
   }));
+
+/** What a combo holds, or a recipe takes, may change later, and a record of before keeps what it was then. */
+export function contentsNow(context: MemberContext, name: string): Details {
+  const combo = comboNamed(context, name);
+  const made = combo?.map((part) => part.name) ?? [name];
+  return { [COMBO_KEY]: combo, [RECIPES_KEY]: recipesOf(context, made) };
+}
 
 /** How many of this item the sale's invoice takes. */
 const readyIn = (context: TenantContext, sale: ActionRecord, { itemId }: Pick<Item, 'itemId'>): number =>
@@ -70,7 +77,7 @@ function freeFor(context: MemberContext, action: ActionRecord, { itemId }: Pick<
 }
 
 /** So much of what a record had taken before its correction. What a recipe gave back again counts for nothing. */
-const movedAgain = (context: TenantContext, { moved }: CorrectedRecord, share: number) =>
+export const movedAgain = (context: TenantContext, { moved }: Pick<CorrectedRecord, 'moved'>, share: number) =>
   [...Map.groupBy(moved, ({ itemId }) => itemId)].flatMap(([itemId, ofItem]) => {
     const item = items.find(context, itemId);
     const quantity = roundQuantity(-sumBy(ofItem, signedQuantity) * share);
@@ -192,7 +199,7 @@ export function shareSets(context: MemberContext, item: Item, day: string): void
 }
 
 /** Whether a combo holds these goods, or a recipe takes some of them. */
-function isPartOf(sale: ActionRecord, item: Item): boolean {
+export function isPartOf(sale: ActionRecord, item: Item): boolean {
   const isIt = ({ name }: ItemRow) => isSameName(name, item.name);
   return (
     itemRows(sale.details[COMBO_KEY]).some(isIt) ||
@@ -287,13 +294,9 @@ defineActionRules('sale-record', {
     requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
     requireVatRate(details);
   },
-  // What a combo holds, or a recipe takes, may change later, and a sale of before keeps what it was then.
   complete(context, details, before) {
     const { name } = soldRow(details);
-    if (before && isSameName(soldRow(before.details).name, name)) return {};
-    const combo = comboNamed(context, name);
-    const made = combo?.map((part) => part.name) ?? [name];
-    return { [COMBO_KEY]: combo, [RECIPES_KEY]: recipesOf(context, made) };
+    return before && isSameName(soldRow(before.details).name, name) ? {} : contentsNow(context, name);
   },
   apply: bookSale,
   settle: shareSetsOf,

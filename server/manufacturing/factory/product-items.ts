@@ -122,15 +122,24 @@ export function recipesOf(context: MemberContext, names: readonly string[]): Rec
   const listed = actions.list(context, where, { conditions: [[HAS_RECIPE]] });
   return names.flatMap((name) => {
     const recipe = listed.find(({ details }) => isSameName(catalogueName(details), name));
-    if (!recipe || itemSold(context, name) || packageNamed(context, name)) return [];
     const isOrdered = orders.list(context).some(({ productName }) => isSameName(productName, name));
-    return isOrdered ? [] : { name, items: itemRows(recipe.details.items) };
+    if (!recipe || isOrdered || itemSold(context, name) || packageNamed(context, name)) return [];
+    return { name, items: itemRows(recipe.details.items) };
   });
 }
 
 /** How much of an item a row of a recipe takes. Nobody can tell how many pieces 30 ml are, so that is none. */
 export const takenBy = ({ qty, unit }: ItemRow, { unitOfMeasure }: Item): number =>
   countedIn(unitOfMeasure, Math.max(qty ?? 0, 0), unit) ?? 0;
+
+/** The goods of Inventory that go into so many of a dish. */
+export function ingredientsOf(context: MemberContext, recipe: readonly ItemRow[], made: number) {
+  return recipe.flatMap((row) => {
+    const item = itemSold(context, row.name);
+    const quantity = item ? roundQuantity(takenBy(row, item) * made) : 0;
+    return item && quantity > 0 ? { item, quantity } : [];
+  });
+}
 
 /** The goods of Inventory that leave with so many of each part: the part itself, or what its recipe takes. */
 export function goodsOf(
@@ -143,11 +152,6 @@ export function goodsOf(
     const quantity = (qty ?? 1) * sold;
     const known = itemSold(context, name) ?? packageNamed(context, name);
     if (known) return stockedParts(context, known.itemId, quantity);
-    const recipe = recipes.find((one) => isSameName(one.name, name))?.items ?? [];
-    return recipe.flatMap((row) => {
-      const item = itemSold(context, row.name);
-      const taken = item ? roundQuantity(takenBy(row, item) * quantity) : 0;
-      return item && taken > 0 ? { item, quantity: taken } : [];
-    });
+    return ingredientsOf(context, recipes.find((one) => isSameName(one.name, name))?.items ?? [], quantity);
   });
 }

@@ -1,31 +1,26 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { addDays, calendarDay, startOfDay } from '#contract/calendar-day.ts';
-import { now } from '#contract/clock.ts';
+import { addDays } from '#contract/calendar-day.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
-import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { type Details, detailText, itemRows } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
-import { dayAfterCount } from '#server/accounting/documents/typed-lines.ts';
-import { followNames } from '#server/inventory/new-items.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, heldByBranch, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { followCosts, signedQuantity } from '#server/stock/cost-run.ts';
+import { followCosts } from '#server/stock/cost-run.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
-import { placesFor } from '#server/stock/places.ts';
-import { changeCost, holdingAt } from '#server/stock/record-movement.ts';
-import { holdings, movements } from '#server/stock/stock-records.ts';
+import { changeCost } from '#server/stock/record-movement.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
-import { type ActionRecord, actions, liveActions } from '../action-records.ts';
-import { type CorrectedRecord, defineActionRules, requirePositive, requireText } from '../action-rules.ts';
-import { isSoldByRecipe, issueEarlierSales, shareSets, withEveryPlace } from './counter-sales.ts';
+import { type ActionRecord, actions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { isSoldByRecipe, issueEarlierSales, shareSets } from './counter-sales.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { productItem, refusePackage } from './product-items.ts';
+import { giveScrapBack, takeOutEarlierScrap } from './scrap-rules.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** A company that is older than this account gets it with its first issue. */
@@ -101,6 +96,7 @@ defineActionRules('material-issue', {
     const isSold = !isClosed && isSoldByRecipe(context, order.productName, start);
     const made = isSold ? productItem(context, order) : isClosed && itemNamed(context, order.productName);
     if (made && holdsStock(made)) issueEarlierSales(context, made, start);
+    giveScrapBack(context, order.productName, start);
     // A material that is not in Inventory was an expense when it came in, and has no cost left to move.
     for (const row of itemRows(action.details.items)) {
       const item = stockedItemOf(context, row);
@@ -195,86 +191,4 @@ defineActionRules('batch-close', {
     const item = order && itemNamed(context, order.productName);
     if (item) shareSets(context, item, dayOf(action));
   },
-});
-
-/**
- * Of an order, scrapped goods had come into stock on the day on which its batch was closed. Without one they are what lies
- * there.
- */
-function isFromStock(context: MemberContext, details: Details, day: string): boolean {
-  if (detailText(details, 'Outcome') !== 'Scrap') return false;
-  const named = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
-  if (named) return recordsOfOrder(context, named, 'batch-close').some((closed) => dayOf(closed) <= day);
-  const itemId = itemNamed(context, detailText(details, 'Product'))?.itemId;
-  return itemId !== undefined && holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
-}
-
-const isKept = (before: ActionRecord, details: Details, keys: string[]) =>
-  keys.every((key) => detailText(before.details, key) === detailText(details, key));
-
-/** What decides whether scrapped goods had come into stock. */
-const SCRAP_KEYS = [ORDER_KEY, 'Product', 'Outcome', 'Date'];
-
-/** A correction of anything else takes out what it took before, however much lies there by now. */
-function takeOutScrap(context: MemberContext, action: ActionRecord, before?: CorrectedRecord): void {
-  const earlier = before && isKept(before, action.details, SCRAP_KEYS) ? before.moved : [];
-  const item = items.find(context, earlier[0]?.itemId) ?? itemNamed(context, detailText(action.details, 'Product'));
-  if (action.details['_isFromStock'] !== true || !item || !holdsStock(item)) return;
-  const scrapped = requirePositive(action.details, 'Quantity');
-  const places = placesFor(context, movedBy(action));
-  const held = sumBy(places, (place) => Math.max(holdingAt(context, item.itemId, place).quantity, 0));
-  const isAsBefore = before && isKept(before, action.details, [...SCRAP_KEYS, 'Quantity']);
-  const there = isAsBefore ? sumBy(earlier, (moved) => moved.quantity) : held;
-  const quantity = detailText(action.details, ORDER_KEY) ? scrapped : Math.min(scrapped, there);
-  if (quantity <= 0) return;
-  issueStock(context, {
-    ...movedBy(action),
-    itemId: item.itemId,
-    quantity,
-    movementType: 'adjustment_out',
-    narration: inBoth(['Scrapped', 'Imetupwa']),
-    allowNegative: isAsBefore,
-  });
-}
-
-/** What the records say now of how many there were at the end of its day, where it was scrapped. */
-function heldWhenScrapped(context: MemberContext, itemId: string, scrap: ActionRecord): number {
-  const shops = placesFor(context, movedBy(scrap)).map(({ warehouseId }) => warehouseId);
-  const later = { itemId, occurredAt: { from: startOfDay(addDays(dayOf(scrap), 1)), to: '9999' } };
-  const isThere = ({ warehouseId }: { warehouseId: string }) => shops.includes(warehouseId);
-  return (
-    sumBy(holdings.list(context, { itemId }).filter(isThere), ({ quantity }) => quantity) -
-    sumBy(
-      movements.listFields(context, ['warehouseId', 'direction', 'quantity'], later).filter(isThere),
-      signedQuantity,
-    )
-  );
-}
-
-/** What was thrown away from that day on came out of these goods, though it was typed before them, as far as some were left. */
-export function takeOutEarlierScrap(context: MemberContext, { itemId }: Item, day: string, orderNumber = ''): void {
-  const [there, since] = [withEveryPlace(context), dayAfterCount(context, itemId, day)];
-  for (const scrap of liveActions(context, 'scrap-rework')) {
-    const { actionId, details } = scrap;
-    const isOfIt = [orderNumber, ''].includes(detailText(details, ORDER_KEY));
-    const isScrap = details['_isFromStock'] === false && detailText(details, 'Outcome') === 'Scrap';
-    if (!isOfIt || !isScrap || dayOf(scrap) < since) continue;
-    if (itemNamed(context, detailText(details, 'Product'))?.itemId !== itemId) continue;
-    if (heldWhenScrapped(there, itemId, scrap) > 0)
-      takeOutScrap(there, actions.update(context, actionId, { details: { ...details, _isFromStock: true } }));
-  }
-}
-
-followNames((context, item, arrivedOn) => {
-  if (arrivedOn) takeOutEarlierScrap(context, item, arrivedOn);
-});
-
-defineActionRules('scrap-rework', {
-  // It stays as it was found: an order that was closed since says nothing of what was scrapped before.
-  complete(context, details, before) {
-    const isAsBefore = before && isKept(before, details, SCRAP_KEYS);
-    const day = detailText(details, 'Date').slice(0, 10) || calendarDay(before?.createdAt ?? now());
-    return isAsBefore ? {} : { _isFromStock: isFromStock(context, details, day) };
-  },
-  apply: takeOutScrap,
 });

@@ -20,7 +20,7 @@ import { defineActionRules, requirePositive, requireText } from '../action-rules
 import { costAccount } from '../cost-accounts.ts';
 import { issueEarlierSales } from './counter-sales.ts';
 import { followCataloguePrice } from './product-items.ts';
-import { takeOutEarlierScrap } from './production-rules.ts';
+import { takeOutEarlierScrap } from './scrap-rules.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */

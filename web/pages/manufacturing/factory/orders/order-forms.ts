@@ -193,8 +193,8 @@ export const ORDER_FORMS: FormTable = {
     title: () => lang('Scrap or rework', 'Uharibifu au kurudia'),
     subtitle: () =>
       lang(
-        'What is scrapped leaves the stock, as far as any is there, unless it is of an order that is still open.',
-        'Kinachotupwa kinatoka kwenye stoki, kwa kadiri kilichopo, isipokuwa cha oda ambayo bado iko wazi.',
+        'What is scrapped leaves the stock, as far as any is there, and a dish as its ingredients, unless it is of an order that is still open.',
+        'Kinachotupwa kinatoka kwenye stoki, kwa kadiri kilichopo, na chakula hutoka kama viungo vyake, isipokuwa cha oda ambayo bado iko wazi.',
       ),
     renews: [orders, inventory],
     fields: (typed) => [
