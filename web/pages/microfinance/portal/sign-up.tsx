@@ -17,13 +17,13 @@ import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { toast } from '#ui/feedback/toast.tsx';
+import { addToToast, toast } from '#ui/feedback/toast.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { createTypedSave } from '#ui/form/form-save.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { type FormErrors, tellWarning, useForm } from '#ui/form/use-form.ts';
+import { type FormErrors, useForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -71,7 +71,7 @@ async function openAccount(values: Values) {
   if (!result.ok || !warning) return result;
   const headers = { Authorization: `Bearer ${result.data.token}` };
   const corrected = await borrowerData.call('PUT /mf/client-portal/kyc', { body: details, headers });
-  if (!corrected.ok || sent.password !== password) tellWarning(warning);
+  if (!corrected.ok || sent.password !== password) addToToast(warning, 'warning');
   return result;
 }
 
