@@ -145,7 +145,7 @@ async function saveDraft(values: Values, options: CampaignDialogOptions, { store
   const campaign = { ...campaignOf(values, options), scheduledFor };
   const lacks = scheduledFor && missingIn(campaign, options);
   if (lacks) return lacks;
-  const stored = await store(campaign);
+  const stored = await store(campaign, true);
   if (typeof stored === 'string') return stored;
   return stored.ok ? mapResult(stored, (): CampaignOutcome => ({ campaign })) : failureText(stored, failedWith());
 }

@@ -1,6 +1,7 @@
 import { type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave } from '#core/saves/save.ts';
+import { SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
 import { createFormSave, createTypedSave, type SubmitOutcome, wentThrough } from './form-save.ts';
 
 /**
@@ -17,6 +18,9 @@ export function createMessageSave<Values, Sent>(send: (values: Values) => Promis
 
 /** The codes of refusals to change what has gone out. */
 const TOO_LATE = ['already_sent', 'post_already_published'];
+
+/** What may have gone out without a reply, for whoever closes the form and writes the same again. */
+let unanswered: { print: string; stored: unknown; at: number }[] = [];
 
 interface StoredMessageOptions<Content, Stored> {
   create: (content: Content) => Promise<Result<Stored>>;
@@ -36,9 +40,16 @@ export function createStoredMessage<Content, Stored>({ create, change, first }: 
   let stored = first;
   let print = '';
 
-  async function store(content: Content): Promise<Result<Stored> | string> {
+  function forgetUnanswered() {
+    unanswered = unanswered.filter((one) => one.stored !== stored);
+  }
+
+  async function store(content: Content, staysDraft = false): Promise<Result<Stored> | string> {
     const next = fingerprint(content);
-    if (stored !== undefined && next === print) return succeed(stored);
+    const recent = unanswered.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
+    const earlier = stored === undefined && recent.find((one) => one.print === next);
+    if (earlier) [stored, print] = [earlier.stored as Stored, next];
+    if (stored !== undefined && next === print && !staysDraft) return succeed(stored);
     print = '';
     // Somebody may have deleted the draft of an earlier try.
     let result = stored === undefined ? undefined : await change(stored, content);
@@ -50,6 +61,7 @@ export function createStoredMessage<Content, Stored>({ create, change, first }: 
     }
     if (result.ok) [stored, print] = [result.data, next];
     else if (TOO_LATE.includes(result.data.error ?? '')) {
+      forgetUnanswered();
       stored = undefined;
       return wentThrough();
     }
@@ -57,8 +69,14 @@ export function createStoredMessage<Content, Stored>({ create, change, first }: 
   }
 
   return {
+    /** When the message `staysDraft`, the server is asked whether an earlier try has gone out. */
     store,
-    send: <Reply>(request: () => Promise<Result<Reply>>) => sending.attempt(request),
+    async send<Reply>(request: () => Promise<Result<Reply>>): Promise<Result<Reply>> {
+      const sent = await sending.attempt(request);
+      forgetUnanswered();
+      if (sending.state() === 'in doubt') unanswered.push({ print, stored, at: Date.now() });
+      return sent;
+    },
     /** An earlier try may have gone out: the correction is stored before the screen asks whether to send it. */
     isTriedBefore: () => stored !== undefined && stored !== first,
   };

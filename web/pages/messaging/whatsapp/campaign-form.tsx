@@ -157,7 +157,7 @@ function CampaignDialog({ close }: { close: () => void }) {
   async function save(values: CampaignValues) {
     const campaign = waCollectCampaign({ ...values, phoneNumberId: lineOf(values) });
     if (typeof campaign === 'string') return campaign;
-    const saved = await store(campaign);
+    const saved = await store(campaign, onlyChecks.current);
     if (typeof saved === 'string') return saved;
     if (!saved.ok) return failureText(saved, lang('Could not save', 'Imeshindwa kuhifadhi'));
     if (onlyChecks.current) return saved;

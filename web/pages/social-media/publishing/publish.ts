@@ -81,7 +81,7 @@ export function createPublisher() {
     const { clientId, connectionId, scheduledFor } = post;
     const message = started.get(connectionId) ?? createPost();
     started.set(connectionId, message);
-    const stored = await message.store(post);
+    const stored = await message.store(post, asDraft);
     if (typeof stored === 'string') return stored;
     if (!stored.ok) return refused(stored, lang('Failed to create', 'Imeshindwa kuunda'));
     if (!asDraft) {
