@@ -34,6 +34,11 @@ test('Receipts, payments and order requests are read without their optional fiel
   });
   expect(paymentFrom({ paidAmount: 20, exchangeRate: 2600 })).toMatchObject({ amount: 20, exchangeRate: 2600 });
 
+  const isEmpty = { lines: [], purchaseOrders: [] };
+  expect(requestFrom(JSON.parse('{ "orderRequestId": "r1", "lines": null, "purchaseOrders": null }'))).toMatchObject(
+    isEmpty,
+  );
+
   const allocations = [{ purchaseOrderId: 'po1', purchaseOrderNumber: 'PO-1', supplierName: 'Simba' }];
   const request = requestFrom({
     orderRequestId: 'r1',

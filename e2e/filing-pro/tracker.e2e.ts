@@ -31,6 +31,12 @@ test('filings are tracked from their deadline into the history', async ({ page, 
   }
   for (const text of ['Next: VAT', '1 overdue', '5 days']) await expect(main).toContainText(text);
 
+  await page.route('**/api/filing-pro/overdue?*', (route) => route.fulfill({ status: 503, json: {} }));
+  await page.reload();
+  await expect(main.getByRole('button', { name: /VAT/ })).toBeVisible();
+  await expect(main).not.toContainText('Nothing is overdue');
+  await page.unroute('**/api/filing-pro/overdue?*');
+
   await file('PAYE');
   await expect(main.getByText('0% on time', { exact: true })).toBeVisible();
   await file('VAT');

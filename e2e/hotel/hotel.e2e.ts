@@ -121,6 +121,16 @@ test('money that a colleague has just taken is told before it is taken again', a
   await expect(toastOf(page)).toContainText('Payment recorded');
 });
 
+test("the food can be sold while the drinks can't be read", async ({ page, company }) => {
+  const details = { name: 'Chapati', 'Bei (TZS)': '12000' };
+  await company.api.post('/api/manufacturing/actions', { actionType: 'menu-item', details });
+  await page.route(/manufacturing\/actions\?.*type=drink-item/, (route) => route.fulfill({ status: 503, json: {} }));
+  await showTab(page, 'food-menu');
+  await expect(page.getByRole('article', { name: 'Chapati' })).toBeVisible();
+  await showTab(page, 'drinks');
+  await expect(page.getByRole('main')).toContainText('Could not load');
+});
+
 test('the first room brings its room type', async ({ page, company }) => {
   await page.goto('/hotel/?tab=rooms&action=new-room');
   await topDialog(page).getByLabel('Room number').fill('7');
