@@ -94,11 +94,14 @@ test('when the order refuses the goods, the user is told that only the note was 
   expect(await storedDocuments(company, 'grn')).toHaveLength(1);
 });
 
-test('an order is mailed to its supplier’s address', async ({ page, company }) => {
+test('an order is mailed to its supplier’s address, with the sum that it has now', async ({ page, company }) => {
   const supplier = { displayName: 'Wazo Cement', email: 'orders@wazo.test' };
   const { vendorId } = await company.api.post<Vendor>('/api/accounting/vendors', supplier);
-  await company.api.post(ORDERS, { ...order, supplierId: vendorId });
+  const { purchaseOrderId } = await company.api.post<PurchaseOrder>(ORDERS, { ...order, supplierId: vendorId });
   await page.goto(ORDER_LIST);
+  await expect(rowOf(page, 'Wazo Cement')).toBeVisible();
+  const lines = [{ description: 'Cement', quantity: 1, unitCost: 777 }];
+  await company.api.put(`${ORDERS}/${purchaseOrderId}`, { ...order, supplierId: vendorId, lines });
   await rowAction(rowOf(page, 'Wazo Cement'), 'Send Mail');
   const sent = page.waitForResponse((response) => response.url().includes('/email/send-document'));
   await page.getByRole('dialog').getByRole('button', { name: /^Send/ }).last().click();
@@ -106,4 +109,5 @@ test('an order is mailed to its supplier’s address', async ({ page, company })
   const response = await sent;
   expect(response.ok()).toBe(true);
   expect(response.request().postData()).toContain(supplier.email);
+  expect(response.request().postData()).toContain('TSh 777');
 });

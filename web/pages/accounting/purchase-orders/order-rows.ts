@@ -10,7 +10,7 @@ function listStatus(status: OrderStatus = 'draft'): DocumentStatus {
 }
 
 /** An order in the shape of the page's own documents, for the list and the mail sheet that they share. */
-function orderRow(order: PurchaseOrder): AccountingDocument {
+export function orderRow(order: PurchaseOrder): AccountingDocument {
   const { orderDate, totalAmount } = order;
   return {
     invoiceId: order.purchaseOrderId,

@@ -9,12 +9,14 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
-import { approvePurchaseOrder, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { orderUnread } from '#features/purchase-orders/failure-text.ts';
+import { approvePurchaseOrder, purchaseOrders, readPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
 import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
@@ -29,7 +31,7 @@ import {
 import { statusBadge } from '../documents/document-labels.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { createAction } from '../frame/create-action.ts';
-import { orderById, orderRows } from './order-rows.ts';
+import { orderById, orderRow, orderRows } from './order-rows.ts';
 
 /** Whoever may cancel and delete an order. */
 const canRemove = () => isAdministrator(actor.value);
@@ -49,16 +51,19 @@ function orderBadge({ invoiceId, status }: AccountingDocument): BadgeLook {
   return status === 'received' ? { ...statusBadge(status), tone: 'success' } : statusBadge(status);
 }
 
-async function sendMail(row: AccountingDocument) {
-  const read = await forDialog(Promise.all([import('../documents/send-document.ts'), suppliers.load()]));
-  if (!read) return;
-  const [{ openDocSendMail }] = read;
+/** With the sum that the order has now: a colleague may have corrected it since the list was read. */
+async function sendMail({ invoiceId }: AccountingDocument) {
+  const code = import('../documents/send-document.ts');
+  const loaded = await forDialog(Promise.all([code, readPurchaseOrder(invoiceId), suppliers.load()]));
+  if (!loaded) return;
+  const [{ openDocSendMail }, order] = loaded;
+  if (!order.ok) return toast(orderUnread(order), 'error');
+  const row = orderRow(order.data);
   const book = suppliers.data ?? [];
   const namesakes = book.filter((supplier) => isSameName(supplierName(supplier), row.customerName));
   const supplier =
     book.find(({ vendorId }) => vendorId === row.customerId) ?? (namesakes.length === 1 ? namesakes[0] : undefined);
-  const order = orderById(row.invoiceId);
-  void openDocSendMail('purchase_order', row, supplier ?? {}, order && sendingNotes(order));
+  void openDocSendMail('purchase_order', row, supplier ?? {}, sendingNotes(order.data));
 }
 
 function deletePurchaseOrderAction({ invoiceId }: AccountingDocument) {
