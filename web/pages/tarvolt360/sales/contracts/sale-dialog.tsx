@@ -68,11 +68,17 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
     } as const;
   }
 
+  const sent = useRef<FormValues>(undefined);
   // Every step forward is a submit, so that the fields of the stage are checked before they leave the screen.
   const form: FormState<FormValues, object> = useForm<FormValues, object>({
     initial: firstValues(stages.flat(), given),
     async submit(values) {
-      if (stage.value === last) return saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values));
+      // What was sent comes back to finish a sale whose reply was lost, whatever stage is open by now.
+      const isUnfinished = values === sent.current && values !== form.values;
+      if (stage.value === last || isUnfinished) {
+        sent.current = values;
+        return saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values));
+      }
       const buyer = stage.value === BUYER ? await newBuyer(values) : {};
       if (typeof buyer === 'string') return buyer;
       if (stage.value === BUYER) typedName.current = buyer.customerName ? { customerName: values.customerName } : {};
