@@ -84,6 +84,27 @@ test('a job goes through the wizard onto the public board', async ({ page, compa
   await expect(page.getByRole('heading', { name: 'Recruiting' })).toBeVisible();
 });
 
+test('a title that is corrected after a lost reply is stored before the wizard goes on', async ({ page, company }) => {
+  await page.goto('/hr-payroll/?tab=rec-jobs');
+  await page.getByRole('main').getByRole('button', { name: 'New Job' }).first().click();
+  const wizard = page.getByRole('dialog', { name: 'Create Job' });
+  await wizard.getByLabel('Title').fill('Accountant');
+  await page.route('**/requisitions*', async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback();
+    await route.fetch();
+    return route.abort();
+  });
+  await wizard.getByRole('button', { name: 'Continue' }).click();
+  await expect(wizard.getByRole('alert')).toContainText('Network error');
+  await page.unrouteAll({ behavior: 'wait' });
+  await wizard.getByLabel('Title').fill('Cashier');
+  await wizard.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.locator('.toast')).toContainText('Your earlier save went through');
+  await continueTo(wizard, 'Description');
+  const { requisitions } = await company.api.get<{ requisitions: object[] }>('/api/hr-payroll/requisitions');
+  expect(requisitions).toMatchObject([{ title: 'Cashier' }]);
+});
+
 test('a removed salary leaves the public page, an unsaved description stays, and a refused status is no success', async ({
   page,
   company,

@@ -83,7 +83,9 @@ function createWizard(job?: ServedJob) {
     record: editedRecord(requisitions, 'requisitionId', job, storedParts),
     part: () => STEP_FIELDS[step.value] ?? [],
     submit: (draft) => saves[step.value]?.(draft),
-    onSaved({ publicSlug = '' }) {
+    onSaved({ publicSlug = '' }, _sent, warning) {
+      // What was corrected too late for an earlier save is still to be stored, by the next press.
+      if (warning) return;
       if (isLastStep()) publishedSlug.value = publicSlug;
       else step.value += 1;
     },
