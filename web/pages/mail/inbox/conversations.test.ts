@@ -7,7 +7,7 @@ type Headers = Omit<MailMessage, 'uid'>;
 /** The letters are given oldest first. */
 function collapse(letters: Headers[]) {
   const list = letters.map((letter, at) => ({ ...letter, uid: at + 1, date: `2026-03-0${at + 1}` })).toReversed();
-  return groupThreads(list, indexConversations(list)).map(({ row }) => row);
+  return groupThreads(list, indexConversations(list, 'info@own.test')).map(({ row }) => row);
 }
 
 it.each<[string, Headers[], number[]]>([
@@ -21,6 +21,15 @@ it.each<[string, Headers[], number[]]>([
   [
     'what two customers wrote, and a colleague forwarded',
     ['Invoice', 'Invoice', 'Fwd: Invoice'].map((subject, at) => ({ from: `${at}@x.test`, subject })),
+    [1, 1, 1],
+  ],
+  [
+    'what was sent to three customers, one of them in answer',
+    ['Invoice', 'Invoice', 'Re: Invoice'].map((subject, at) => ({
+      from: 'info@own.test',
+      to: `${at}@x.test`,
+      subject,
+    })),
     [1, 1, 1],
   ],
   ['a fixed id on two subjects', ['One', 'Two'].map((subject) => ({ subject, references: ['<fixed>'] })), [1, 1]],

@@ -1,5 +1,5 @@
 import { mailboxKey } from '#contract/mail/account.ts';
-import { parseAddress } from '#contract/mail/addresses.ts';
+import { parseAddress, splitAddressField } from '#contract/mail/addresses.ts';
 import { isSeen, type MailMessage, patchFlags, SEEN } from '#contract/mail/letter.ts';
 
 const REPLY_PREFIXES = /^(\s*(re|fwd?|jibu)\s*(\[\d+\])?\s*:)+/i;
@@ -10,6 +10,7 @@ interface ThreadFacts {
   isReply: boolean;
   ids: string[];
   sender: string;
+  recipient: string;
   /** It says which letter it answers. */
   namesAnother: boolean;
   time: number;
@@ -18,6 +19,8 @@ interface ThreadFacts {
 export interface ConversationRow extends MailMessage {
   threadCount: number;
 }
+
+const addressOf = (party?: string) => mailboxKey(parseAddress(party).email);
 
 const knownFacts = new WeakMap<MailMessage, ThreadFacts>();
 
@@ -29,7 +32,8 @@ function factsOf(letter: MailMessage): ThreadFacts {
     subjectKey: subject.replace(REPLY_PREFIXES, '').replaceAll(/\s+/g, ' ').trim().toLowerCase(),
     isReply: REPLY_PREFIXES.test(subject),
     ids: [messageId, inReplyTo, ...references].flatMap((id) => id?.replaceAll(/[<>\s]/g, '') || []),
-    sender: mailboxKey(parseAddress(letter.from).email),
+    sender: addressOf(letter.from),
+    recipient: addressOf(splitAddressField(letter.to)[0]),
     namesAnother: !!inReplyTo || references.length > 0,
     time: timeOf(letter),
   };
@@ -38,7 +42,7 @@ function factsOf(letter: MailMessage): ThreadFacts {
 }
 
 /** Letters that may belong together, found by their header ids. */
-function indexGroup(letters: readonly MailMessage[]) {
+function indexGroup(letters: readonly MailMessage[], ownAddress: string) {
   const byId = new Map<string, MailMessage[]>();
   for (const letter of letters) {
     for (const id of factsOf(letter).ids) {
@@ -47,14 +51,19 @@ function indexGroup(letters: readonly MailMessage[]) {
       byId.set(id, holders);
     }
   }
-  const bySender = Map.groupBy(letters, (letter) => factsOf(letter).sender);
+  /** Whom the mailbox writes with. */
+  const partnerOf = ({ sender, recipient }: ThreadFacts) => (sender === ownAddress ? recipient : sender);
+  const byPartner = Map.groupBy(letters, (letter) => partnerOf(factsOf(letter)));
   const unnamed = letters.filter((letter) => !factsOf(letter).namesAnother);
-  const beginners = new Set(unnamed.flatMap((letter) => (factsOf(letter).isReply ? [] : factsOf(letter).sender)));
+  const beginners = new Set(unnamed.flatMap((letter) => (factsOf(letter).isReply ? [] : partnerOf(factsOf(letter)))));
   return {
     hasReply: letters.some((letter) => factsOf(letter).isReply),
     /** Ten customers who write or answer "Quotation" share its subject, but are ten conversations. */
-    alike: ({ sender, namesAnother }: ThreadFacts) => [
-      ...new Set([...(bySender.get(sender) ?? []), ...(namesAnother || beginners.size > 1 ? [] : unnamed)]),
+    alike: (facts: ThreadFacts) => [
+      ...new Set([
+        ...(byPartner.get(partnerOf(facts)) ?? []),
+        ...(facts.namesAnother || beginners.size > 1 ? [] : unnamed),
+      ]),
     ],
     sharing: (ids: string[]) => [...new Set([...new Set(ids)].flatMap((id) => byId.get(id) ?? []))],
   };
@@ -63,16 +72,19 @@ function indexGroup(letters: readonly MailMessage[]) {
 /**
  * Answers a function that gives a letter's conversation within the list, oldest first. Header ids join only letters
  * of one subject, since some senders stamp a fixed id on unrelated mail. A subject alone joins them only if one is a reply,
- * and not those in which different people begin or answer different letters.
+ * and not those in which different people begin or answer different letters. What was sent from the `mailbox` itself counts
+ * as its recipient's.
  */
-export function indexConversations(list: readonly MailMessage[]): (letter: MailMessage) => MailMessage[] {
+export function indexConversations(list: readonly MailMessage[], mailbox = ''): (letter: MailMessage) => MailMessage[] {
+  const ownAddress = mailboxKey(mailbox);
   const bySubject = Map.groupBy(list, (letter) => factsOf(letter).subjectKey);
   const groups = new Map<string, ReturnType<typeof indexGroup>>();
 
   return (letter) => {
     const facts = factsOf(letter);
     const { subjectKey, ids } = facts;
-    const group = groups.get(subjectKey) ?? indexGroup(subjectKey ? (bySubject.get(subjectKey) ?? []) : list);
+    const group =
+      groups.get(subjectKey) ?? indexGroup(subjectKey ? (bySubject.get(subjectKey) ?? []) : list, ownAddress);
     groups.set(subjectKey, group);
 
     const linked = group.sharing([...ids, ...group.sharing(ids).flatMap((near) => factsOf(near).ids)]);

@@ -3,7 +3,7 @@ import { isSeen, isStarred, type MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
 import { groupThreads, indexConversations, rowsMatching } from './conversations.ts';
 import { shownFolder } from './folder-model.ts';
-import { mailFilter, mailSearch, messages, selectedUids } from './inbox-state.ts';
+import { mailFilter, mailSearch, messages, openMailbox, selectedUids } from './inbox-state.ts';
 
 interface MailFilter {
   id: typeof mailFilter.value;
@@ -20,7 +20,9 @@ export const MAIL_FILTERS: MailFilter[] = [
 
 /** Each draft stands alone: its row opens it for editing, so one behind another could never be finished. */
 export const conversationOf = computed(() =>
-  shownFolder.value.kind === 'drafts' ? (letter: MailMessage) => [letter] : indexConversations(messages.value),
+  shownFolder.value.kind === 'drafts'
+    ? (letter: MailMessage) => [letter]
+    : indexConversations(messages.value, openMailbox.value),
 );
 
 const conversations = computed(() => groupThreads(messages.value, conversationOf.value));
