@@ -309,12 +309,17 @@ test('a letter begun below or in the signature is kept, and stays in its own tab
   await expect(body).toHaveText(/Habari.*--Asha$/);
   await signature.getByText('Asha').click();
   await page.keyboard.press('End');
+  await page.keyboard.type(' Juma');
+  await page.locator('#cFrom').selectOption(info);
+  await expect(body).toHaveText(/--Asha Juma--Asha$/);
+  await signature.getByText('Asha').click();
+  await page.keyboard.press('End');
   await page.keyboard.press('Enter');
   await page.keyboard.type('P.S. Kesho');
   await press(page, 'Signatures');
   await page.getByLabel('Include signature').uncheck();
   await expect(signature).toHaveCount(0);
-  await expect(body).toHaveText(/Habari[^-]*P\.S\. Kesho$/);
+  await expect(body).toHaveText(/Asha Juma[^-]*P\.S\. Kesho$/);
 
   const other = await page.context().newPage();
   await other.goto('/mail/');

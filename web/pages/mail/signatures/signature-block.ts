@@ -30,7 +30,9 @@ function cutStart(block: Element, length: number): void {
   let left = length;
   for (let text = texts.nextNode(); text && left > 0; text = texts.nextNode()) {
     const { length: size } = text.textContent ?? '';
-    start.setEnd(text, Math.min(left, size));
+    // Its last line goes on: the signature itself was corrected.
+    if (size > left) return;
+    start.setEnd(text, size);
     left -= size;
   }
   start.deleteContents();
