@@ -19,6 +19,8 @@ export interface ManufacturingAction {
   filedReceipt?: { invoice: string; amount: number };
   /** How many records were made into this one. Without it, it is one. Production: our own field. */
   summedCount?: number;
+  /** Set on a record of a branch that the member may not use: it prices recipes, and is none of their costs. Production: our own field. */
+  isElsewhere?: true;
 }
 
 export interface ItemRow {

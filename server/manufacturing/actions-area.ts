@@ -9,6 +9,7 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { withFactsOfOthers } from '#server/accounting/documents/shared-documents.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { isInScope } from '#server/platform/company/branch-scope.ts';
 import { can, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { reply } from '#server/platform/route.ts';
@@ -68,7 +69,8 @@ function seenBy(context: MemberContext, listed: ActionRecord[]): ManufacturingAc
   return listed.flatMap((action) => {
     let seen: ActionRecord | undefined = action;
     for (const view of views.get(action.actionType) ?? []) seen &&= view(seen);
-    return seen ? present(seen) : [];
+    const elsewhere = !isInScope(context.member, action) && { isElsewhere: true as const };
+    return seen ? { ...present(seen), ...elsewhere } : [];
   });
 }
 

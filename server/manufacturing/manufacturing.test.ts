@@ -784,6 +784,8 @@ test('who may use one branch neither sees nor changes what another sold, spent o
 
   const listed = async ({ api }: SignedIn, query: string) =>
     (await api.get<{ actions: ManufacturingAction[] }>(`${ACTIONS}?${query}`)).actions;
+  const receipts = await listed(admin, 'type=stock-receive');
+  expect(receipts.map(({ isElsewhere }) => isElsewhere)).toEqual([undefined, true]);
   const seen = (await listed(admin, '')).map(({ actionId }) => actionId);
   expect(seen).toEqual([...own, receipt, dish].map((action) => action?.actionId));
   expect(await listed(admin, 'limit=2')).toMatchObject([{ actionId: dish?.actionId }, { actionId: receipt?.actionId }]);

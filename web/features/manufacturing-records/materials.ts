@@ -41,6 +41,9 @@ export function parseMaterials(receipts: readonly ManufacturingAction[]): Materi
   );
 }
 
+/** What the member's own branches received, beside their sales and expenses. */
+export const ownLines = (materials: readonly MaterialLine[]) => materials.filter(({ action }) => !action.isElsewhere);
+
 /** The average of all that was ever received. A line without a cost lowers it. */
 export function unitCostsOf(materials: readonly MaterialLine[]): UnitCosts {
   const costs = new Map<string, MaterialCost>();

@@ -4,6 +4,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { ownLines } from '#features/manufacturing-records/materials.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
@@ -39,7 +40,7 @@ const role = signal('plant_manager');
 const ratios = joined([sales, materialLines], () =>
   smartRatios(
     sales.data ?? [],
-    sumBy(materialLines.data ?? [], ({ shillings }) => shillings),
+    sumBy(ownLines(materialLines.data ?? []), ({ shillings }) => shillings),
   ),
 );
 

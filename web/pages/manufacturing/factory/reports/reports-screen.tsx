@@ -6,6 +6,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { ownLines } from '#features/manufacturing-records/materials.ts';
 import { restated } from '#features/manufacturing-records/record-money.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -50,7 +51,7 @@ function namesUsed(): string[] {
 
 const books = joined([sales, materialLines, expenses, issues, orders, products, inventory], () => ({
   sold: sales.data ?? [],
-  received: materialLines.data ?? [],
+  received: ownLines(materialLines.data ?? []),
   paid: expenses.data ?? [],
   stock: stockOnHand(materialLines.data ?? [], issues.data ?? [], namesUsed(), inventory.data ?? [], isRestaurant()),
 }));
