@@ -377,6 +377,83 @@ it.each([
   },
 );
 
+/** A paid job of 400,000 for the port and 800,000 for the agency. */
+async function paidJob() {
+  const office = await openOffice();
+  const { add, ask, change, pay, context } = office;
+  const { clearingJobId } = await add('clearing_job', { clientName: 'Mwanza Tiles' });
+  const charge = async (chargeName: string, unitAmount: number) =>
+    (await add('clearing_charge', { clearingJobId, chargeName, unitAmount })).chargeId;
+  const [port, agency] = [await charge('Port charges', 400_000), await charge('Agency fee', 800_000)];
+  const request = () =>
+    ask('clearing_job', clearingJobId, recordsOf('clearing_job').get(context, clearingJobId).chargeAmount ?? 0);
+  const { invoiceId } = await request();
+  await pay(invoiceId, 1_200_000);
+  return {
+    ...office,
+    invoiceId,
+    charge,
+    request,
+    price: (chargeId: string, unitAmount: number) => change('clearing_charge', chargeId, { unitAmount }),
+    port,
+    agency,
+    owed: () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId })),
+  };
+}
+
+type PaidJob = Awaited<ReturnType<typeof paidJob>>;
+
+const moveAmount = async ({ price, port, agency }: PaidJob) => {
+  await price(port, 500_000);
+  await price(agency, 700_000);
+};
+
+it.each([
+  ['nothing for an amount that moved from one charge to another', moveAmount, 0],
+  [
+    'nothing for a charge that took over the amount of a cancelled one',
+    async ({ price, change, port, agency }) => {
+      await change('clearing_charge', agency, { status: 'cancelled' });
+      await price(port, 1_200_000);
+    },
+    0,
+  ],
+  [
+    'a charge that came later',
+    async (job) => {
+      await moveAmount(job);
+      await job.charge('Storage', 50_000);
+    },
+    50_000,
+  ],
+  [
+    'what rose, less the credit for what fell',
+    async (job) => {
+      const lines = [{ description: 'Less', quantity: 1, unitPrice: 100_000, taxRate: 0 }];
+      const credit = { documentType: 'credit_note', linkedDocumentId: job.invoiceId, lines };
+      await job.api.post('/api/accounting/invoices', credit);
+      await moveAmount(job);
+    },
+    0,
+  ],
+] satisfies [string, (job: PaidJob) => Promise<unknown>, number][])(
+  'after a job was paid, its client owes %s',
+  async (_what, act, owed) => {
+    const job = await paidJob();
+    await act(job);
+    expect(job.owed()).toBe(owed);
+  },
+);
+
+it('bills a charge that replaces a cancelled one of a paid job', async () => {
+  const { change, charge, request, owed, agency } = await paidJob();
+  await change('clearing_charge', agency, { status: 'cancelled' });
+  await charge('Agency', 800_000);
+  expect(owed()).toBe(800_000);
+  expect(await request()).toMatchObject({ outcome: 'updated' });
+  expect(owed()).toBe(0);
+});
+
 it('pays the invoice of a trip from cash that its driver had handed in before', async () => {
   const { add, ask, move, context } = await openOffice();
   const { tripId } = await add('trip', { customerName: 'Juma Hassan', incomeAmount: 300_000 });

@@ -181,21 +181,24 @@ export function isFixed(context: TenantContext, invoice: AccountingDocument): bo
 export const isTakenBack = ({ paidAmount, creditedAmount, totalAmount }: AccountingDocument): boolean =>
   paidAmount === 0 && totalAmount > 0 && creditedAmount >= totalAmount;
 
-/**
- * Whether an invoice charges these prices as it stands, or once what was credited on it is taken off. One that was
- * credited in full charges nothing.
- */
-function hasPrices(invoice: AccountingDocument, prices: Readonly<Record<string, number>>): boolean {
-  const { creditedAmount, totalAmount } = invoice;
-  const surplus = Object.entries(prices).map(([id, price]) => {
+const isNothing = (amount: number) => Math.abs(amount) < 1;
+
+/** What an invoice charges beyond each of these prices. */
+const surplusOn = (invoice: AccountingDocument, prices: Readonly<Record<string, number>>): number[] =>
+  Object.entries(prices).map(([id, price]) => {
     const lines = invoice.lines.filter(({ sourceRecordId }) => sourceRecordId === id);
     const charged = sumBy(lines, (line) => line.lineTotal);
     return inShillings(charged, invoice) - price;
   });
-  const isNothing = (amount: number) => Math.abs(amount) < 1;
-  if (creditedAmount < totalAmount && surplus.every(isNothing)) return true;
-  return isNothing(sumBy(surplus, (one) => one) - inShillings(creditedAmount, invoice));
-}
+
+/** Whether an invoice charges each of these prices. One that was credited in full charges nothing. */
+const hasEachPrice = (invoice: AccountingDocument, prices: Readonly<Record<string, number>>): boolean =>
+  invoice.creditedAmount < invoice.totalAmount && surplusOn(invoice, prices).every(isNothing);
+
+/** The same, or as much in all once what was credited on it is taken off. */
+const hasPrices = (invoice: AccountingDocument, prices: Readonly<Record<string, number>>): boolean =>
+  hasEachPrice(invoice, prices) ||
+  isNothing(sumBy(surplusOn(invoice, prices), (one) => one) - inShillings(invoice.creditedAmount, invoice));
 
 /** The invoice with these prices, or nothing where Accounting has edited such a line, or where more has been paid. */
 function repriced(
@@ -428,11 +431,17 @@ export function bill(
   const wanted = Object.fromEntries(lines.map((line) => [line.sourceRecordId, documentTotals([line]).totalAmount]));
   const changed = Object.keys({ ...told.prices, ...wanted }).filter((id) => wanted[id] !== told.prices[id]);
   const prices = Object.fromEntries(changed.map((id) => [id, wanted[id] ?? 0]));
-  if (hasPrices(invoice, prices)) return { invoice, outcome: 'unchanged' };
+  if (hasEachPrice(invoice, prices)) return { invoice, outcome: 'unchanged' };
   const added = lines.filter(({ sourceRecordId }) => told.prices[sourceRecordId] === undefined);
+  // An amount may have moved between its charges, or a new charge may have replaced another.
   const followed = repriced(context, known, prices, added);
   if (!followed) {
-    const isNewCharge = ref.recordType === 'clearing_job' && added.length > 0 && isFixed(context, invoice);
+    const isNewCharge =
+      isFixed(context, invoice) &&
+      added.some(
+        ({ sourceRecordId: id }) => !told.chargeIds.includes(id) && recordsOf('clearing_charge').find(context, id),
+      );
+    if (!isNewCharge && hasPrices(invoice, prices)) return { invoice, outcome: 'unchanged' };
     refuse(409, 'invoice_kept', isNewCharge ? billedAlone(invoice) : keepsAmount(invoice));
   }
   return { invoice: rewrite(context, ref, invoice, followed), outcome: 'updated' };

@@ -71,13 +71,22 @@ function followBilledTotal(context: TenantContext, charge: ClearingCharge, befor
   }
 }
 
-/** What the client owes beyond an invoice: charges that rose or came after it, as far as Accounting hasn't added them. */
+/**
+ * What the client owes beyond an invoice: charges that came after it, and what its own rose by, as far as Accounting hasn't
+ * added them. An amount that moved from one of its charges to another is paid for, unless that was credited.
+ */
 function notYetInvoiced({ told, invoice }: Bill, charges: readonly ClearingCharge[]): number {
-  const beyond = sumBy(charges, ({ chargeId, totalAmount = 0 }) => {
-    if (isWithinAgreed(told, { chargeId })) return 0;
-    return Math.max(totalAmount - (told.prices[chargeId] ?? 0), 0);
-  });
-  return Math.max(beyond - Math.max(invoice.totalAmount - told.totalAmount, 0), 0);
+  const { prices, chargeIds, totalAmount } = told;
+  const priced = charges.filter((charge) => !isWithinAgreed(told, charge));
+  const later = sumBy(priced, (charge) => (charge.chargeId in prices ? 0 : charge.totalAmount));
+  const amounts = new Map(charges.map((charge) => [charge.chargeId, charge.totalAmount ?? 0]));
+  const changes = [...new Set([...chargeIds, ...amounts.keys()])].map((id) =>
+    id in prices ? (amounts.get(id) ?? 0) - (prices[id] ?? 0) : 0,
+  );
+  const rose = sumBy(changes, (change) => Math.max(change, 0));
+  const fell = sumBy(changes, (change) => Math.max(-change, 0));
+  const beyond = later + Math.max(rose - Math.max(fell - invoice.creditedAmount, 0), 0);
+  return Math.max(beyond - Math.max(invoice.totalAmount - totalAmount, 0), 0);
 }
 
 /**
