@@ -38,7 +38,8 @@ declare module '#contract/requests.ts' {
      * Of a company with a VRN, revenue and profit leave out the VAT that the prices include, but for the fares of a
      * trip that names no customer. A trip with an invoice earns what that says, in shillings, without VAT or what was
      * credited: its row in GET /tarvolt360/trips has this as `earnedAmount`, as the rows of hires, their extras and
-     * damage have. A trip's price that Accounting corrects on the invoice is the trip's `incomeAmount`.
+     * damage have. A trip's price that Accounting corrects on the invoice is the trip's `incomeAmount`. The estimated cost
+     * of an incident is in no sum.
      */
     'GET /tarvolt360/reports/fleet-financial': { query: Scoped & ReportQuery; reply: FleetReport };
   }

@@ -1,4 +1,5 @@
 import { calendarDay } from '../calendar-day.ts';
+import { sumBy } from '../money.ts';
 import { isCounted } from './fleet-rules.ts';
 import { firstTextIn, type RecordOf, textIn } from './record-types.ts';
 
@@ -33,12 +34,20 @@ export interface ScopeFilters {
   driver?: string | undefined;
 }
 
+/** What the parts cost that were recorded against a work order, in whatever period. Its own parts cost includes them. */
+export function costOfRecordedParts(parts: readonly RecordOf<'parts_usage'>[]) {
+  const byOrder = Map.groupBy(parts.filter(isCounted), (part) => part.workOrderId);
+  return ({ workOrderId }: RecordOf<'work_order'>): number =>
+    sumBy(byOrder.get(workOrderId) ?? [], (part) => part.totalCostAmount);
+}
+
 type Reader = <Type extends DatedType | 'vehicle'>(type: Type) => RecordOf<Type>[];
 
 /** The records of a period, a vehicle and a driver, without the cancelled ones; and whose each of them is. */
 export function reportScope(all: Reader, { from, to, vehicleId, driver }: ScopeFilters) {
   const trips = new Map(all('trip').map((trip) => [trip.tripId, trip]));
   const orders = new Map(all('work_order').map((order) => [order.workOrderId, order]));
+  const recordedParts = costOfRecordedParts(all('parts_usage'));
   const vehicles = new Map(all('vehicle').map((vehicle) => [vehicle.vehicleId, vehicle]));
   const tripOf = (row: object) => trips.get(textIn(row, 'tripId'));
   const orderOf = (row: object) => orders.get(textIn(row, 'workOrderId'));
@@ -80,6 +89,8 @@ export function reportScope(all: Reader, { from, to, vehicleId, driver }: ScopeF
     driverScorecards: inScope('driver_scorecard'),
     tripOf,
     orderOf,
+    /** The parts that a work order names only by their cost, as a garage charges them. */
+    otherPartsOf: (order: RecordOf<'work_order'>) => Math.max((order.partsCostAmount ?? 0) - recordedParts(order), 0),
     vehicleIdOf,
     driverOf,
     plateOf: (row: object) => vehicles.get(vehicleIdOf(row))?.plateNumber ?? '',

@@ -3,6 +3,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { RECORD_TYPES, type RecordOf, type RecordType, STATUS_FLOW } from '#contract/fleet/record-types.ts';
+import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { companies } from '#server/platform/company/members.ts';
@@ -357,6 +358,20 @@ test('a tyre and a part bought outside the store are each booked once, and follo
   const { workOrderId } = await add('work_order', { vehicleId, title: 'Engine' });
   await api.post(`${FLEET}/parts-usage/update`, { partsUsageId, workOrderId });
   expect(amounts()).toEqual([450_000]);
+});
+
+test('after an accident the report counts what Accounting does, not the estimate', async () => {
+  const { api, context, vehicleId, add, move } = await fleetCompany();
+  await add('fleet_incident', { vehicleId, incidentType: 'accident', estimatedCostAmount: 800_000 });
+  await add('maintenance', { vehicleId, issue: 'Bumper', status: 'completed', costAmount: 750_000 });
+  const { workOrderId } = await add('work_order', { vehicleId, title: 'Clutch', partsCostAmount: 500_000 });
+  await move('work_order', workOrderId, 'completed');
+  await add('parts_usage', { vehicleId, itemName: 'Oil filter', quantity: 1, totalCostAmount: 20_000 });
+  expect(sumBy(documents.list(context), ({ totalAmount }) => totalAmount)).toBe(1_270_000);
+  expect(await api.get(`${FLEET}/reports/fleet-financial?from=${today()}&to=${today()}`)).toMatchObject({
+    vehicleRows: [{ totalExpenses: 1_270_000 }],
+    details: { incidents: [{ estimatedCostAmount: 800_000 }] },
+  });
 });
 
 test('a blocking defect holds the vehicle until its work order is done, which books the repair', async () => {

@@ -2,16 +2,15 @@ import * as v from 'valibot';
 import { day, optionalText } from '#contract/field-shapes.ts';
 import type { FleetReport } from '#contract/fleet/fleet-report.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
-import {
-  isCounted,
-  isPlanned,
-  tripDistance,
-  tripExpense,
-  tripExpenseParts,
-  tripIncome,
-} from '#contract/fleet/fleet-rules.ts';
+import { isPlanned, tripDistance, tripExpense, tripExpenseParts, tripIncome } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
-import { type DatedType, dayOf, type ReportScope, reportScope } from '#contract/fleet/report-scope.ts';
+import {
+  costOfRecordedParts,
+  type DatedType,
+  dayOf,
+  type ReportScope,
+  reportScope,
+} from '#contract/fleet/report-scope.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { groupByName } from '#contract/name-key.ts';
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
@@ -38,6 +37,7 @@ type OwnCost = (order: RecordOf<'work_order'>) => number;
 
 type Earned = (trip: RecordOf<'trip'>) => number;
 
+/** An incident's cost is an estimate: what its repair costs is recorded as that. */
 function entriesOf(scope: ReportScope, ownCost: OwnCost, earned: Earned): Entry[] {
   return [
     ...scope.trips
@@ -53,7 +53,6 @@ function entriesOf(scope: ReportScope, ownCost: OwnCost, earned: Earned): Entry[
     ...scope.partsUsage.map((record) => ({ record, cost: record.totalCostAmount })),
     ...scope.workOrders.map((record) => ({ record, cost: ownCost(record) })),
     ...[...scope.maintenanceRecords, ...scope.tyreRecords].map((record) => ({ record, cost: record.costAmount })),
-    ...scope.fleetIncidents.map((record) => ({ record, cost: record.estimatedCostAmount })),
   ];
 }
 
@@ -165,15 +164,8 @@ export const fleetReportArea = defineArea({
       const filters = validate(filtersInput, context.query);
       const scope = reportScope((type) => listRecords(context, type, context.query.locationId), filters);
       scope.fuelLogs = withTankCost(context, scope.fuelLogs);
-      const partsByOrder = Map.groupBy(
-        recordsOf('parts_usage').list(context).filter(isCounted),
-        (part) => part.workOrderId,
-      );
-      const ownCost: OwnCost = (order) =>
-        roundMoney(
-          (order.totalCostAmount ?? 0) -
-            sumBy(partsByOrder.get(order.workOrderId) ?? [], (part) => part.totalCostAmount),
-        );
+      const recordedParts = costOfRecordedParts(recordsOf('parts_usage').list(context));
+      const ownCost: OwnCost = (order) => roundMoney((order.totalCostAmount ?? 0) - recordedParts(order));
       const vatRate = vatRateOf(context);
       const earned: Earned = (trip) => tripIncome(trip, vatRate);
       const entries = entriesOf(scope, ownCost, earned);

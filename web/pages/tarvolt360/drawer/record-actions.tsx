@@ -72,16 +72,30 @@ function tellOfFares(): void {
   );
 }
 
+/** Cash that a driver collected is booked on its trip. */
+function tellOfLackingTrip(): void {
+  toast(
+    lang(
+      'This cash names no trip, so it can’t be booked. Choose the trip by “Edit”, or cancel this entry and record the money in Accounting.',
+      'Fedha hizi hazina safari, kwa hiyo haziwezi kuingizwa kwenye vitabu. Chagua safari kwa “Hariri”, au ghairi ingizo hili na urekodi pesa kwenye Uhasibu.',
+    ),
+    'warning',
+    { duration: LONG_ENOUGH_TO_CHOOSE_MS },
+  );
+}
+
 export async function transitionRecord(type: RecordType, record: FleetRecord, status: string): Promise<void> {
   if (!status || status === record.status) return toast(lang('Status unchanged.', 'Hali haijabadilika.'), 'info');
+  const isHandedIn = status === 'reconciled' && textIn(record, 'floatType') === 'cod_collection';
+  if (isHandedIn && !textIn(record, 'tripId')) return tellOfLackingTrip();
   // Once the hire is completed, nobody looks for its extra days.
   const isLonger =
     type === 'rental_booking' &&
     status === 'completed' &&
     (await (await import('../rental/late-return.ts')).offerBeforeCompletion(recordId(record, type)));
-  const isHandedIn = status === 'reconciled' && textIn(record, 'floatType') === 'cod_collection';
   const trip = isHandedIn ? await parentOf(record, 'trip') : undefined;
-  const isOfNobody = trip !== undefined && !namesCustomer(trip);
+  if (trip) await moduleLinks.load();
+  const isOfNobody = trip !== undefined && !namesCustomer(trip) && !isInvoiced(recordId(trip, 'trip'));
   const isDone = await runRequest({
     confirm: questionBefore(type, status),
     request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { ...refOf(type, record), status } }),

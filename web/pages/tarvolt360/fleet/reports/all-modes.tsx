@@ -33,7 +33,17 @@ type Within = (record: object) => boolean;
 
 const isOfThisMonth: Within = (record) =>
   calendarDay(
-    firstTextIn(record, 'tripDate', 'fuelDate', 'maintenanceDate', 'openedAt', 'pickupAt', 'createdAt'),
+    firstTextIn(
+      record,
+      'tripDate',
+      'fuelDate',
+      'maintenanceDate',
+      'openedAt',
+      'usageDate',
+      'installedAt',
+      'pickupAt',
+      'createdAt',
+    ),
   ).startsWith(today().slice(0, 7));
 
 function counted<Type extends RecordType>(

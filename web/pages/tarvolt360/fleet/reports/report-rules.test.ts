@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
+import type { RecordOf, RecordType } from '#contract/fleet/record-types.ts';
+import { type DatedType, reportScope } from '#contract/fleet/report-scope.ts';
+import { sumBy } from '#contract/money.ts';
 import { floatTotals } from '../trips/dispatch-rules.ts';
 import { NO_FILTERS, resolveFleetReportRange } from './report-range.ts';
+import { ledgerRows, vehicleSummaryRows } from './scope-rows.ts';
 import { fleetSheets, sheetOf } from './workbook-sheets.ts';
 
 test.each([
@@ -24,6 +28,26 @@ test('a reply with only other costs has them shared out among the sheets', () =>
   expect(sheets.get('Other Expenses')).toEqual([['vehicle_expense']]);
   expect(sheets.get('Details')?.flat()).not.toContain('vehicle_expense');
   expect(sheets.get('Fuel')).toEqual([['No rows in selected report scope']]);
+});
+
+test('a vehicle costs its repairs and all of their parts once, and no estimate of a damage', () => {
+  const of = { vehicleId: 'T 1', createdAt: '2027-01-02' };
+  const clutch = { ...of, workOrderId: 'clutch', partsCostAmount: 530_000, laborCostAmount: 100_000 };
+  const records: Partial<Record<RecordType, object[]>> = {
+    vehicle: [{ ...of, plateNumber: 'T 1' }],
+    work_order: [{ ...clutch, totalCostAmount: 630_000 }],
+    parts_usage: [
+      { ...of, workOrderId: 'clutch', quantity: 1, itemName: 'Seal', totalCostAmount: 30_000 },
+      { ...of, quantity: 1, itemName: 'Oil filter', totalCostAmount: 20_000 },
+    ],
+    fleet_incident: [{ ...of, incidentType: 'accident', estimatedCostAmount: 800_000 }],
+    maintenance: [{ ...of, costAmount: 750_000 }],
+  };
+  const read = <Type extends DatedType | 'vehicle'>(type: Type) => (records[type] ?? []) as RecordOf<Type>[];
+  const scope = reportScope(read, { from: '2027-01-01', to: '2027-01-31' });
+  expect(vehicleSummaryRows(scope)).toMatchObject([{ partsCost: 550_000, otherCost: 0, totalCost: 1_400_000 }]);
+  const parts = ledgerRows(scope).filter(({ list }) => list === 'parts');
+  expect(sumBy(parts, ({ cost }) => cost)).toBe(550_000);
 });
 
 test('cancelled cash on delivery is neither collected nor to reconcile', () => {

@@ -101,6 +101,9 @@ export function ledgerRows(scope: ReportScope): LedgerRow[] {
       description: `${part.quantity} × ${part.itemName}`,
     });
   for (const order of scope.workOrders) {
+    const otherParts = scope.otherPartsOf(order);
+    if (otherParts > 0)
+      add('parts', 'work_order', order, lang('Parts', 'Vipuri'), otherParts, { description: order.title });
     add('other', 'work_order', order, lang('Labour', 'Ufundi'), order.laborCostAmount, { description: order.title });
     add('other', 'work_order', order, lang('Workshop other', 'Karakana, nyingine'), workshopRest(order), {
       description: order.title,
@@ -116,7 +119,7 @@ export function ledgerRows(scope: ReportScope): LedgerRow[] {
       'other',
       'fleet_incident',
       incident,
-      label(incident.incidentType ?? 'fleet_incident'),
+      dotted(label(incident.incidentType ?? 'fleet_incident'), lang('Estimated cost', 'Makadirio ya gharama')),
       incident.estimatedCostAmount,
       { reference: incident.locationText, description: incident.description },
     );
@@ -136,13 +139,12 @@ export const madeTrips = (scope: Pick<ReportScope, 'trips'>) => scope.trips.filt
 
 export function vehicleSummaryRows(scope: ReportScope) {
   const of = <Row extends object>(rows: Row[]) => groupedBy(rows, scope.vehicleIdOf);
-  const [trips, fuel, parts, orders, repairs, incidents, tyres] = [
+  const [trips, fuel, parts, orders, repairs, tyres] = [
     of(madeTrips(scope)),
     of(scope.fuelLogs),
     of(scope.partsUsage),
     of(scope.workOrders),
     of(scope.maintenanceRecords),
-    of(scope.fleetIncidents),
     of(scope.tyreRecords),
   ];
   const ids = new Set(
@@ -164,14 +166,10 @@ export function vehicleSummaryRows(scope: ReportScope) {
       const costs = {
         tripExpenses: sumBy(trips(id), tripExpense),
         fuelCost: sumBy(fuel(id), (log) => log.totalCost),
-        partsCost:
-          sumBy(parts(id), (part) => part.totalCostAmount) || sumBy(orders(id), (order) => order.partsCostAmount),
+        partsCost: sumBy(parts(id), (part) => part.totalCostAmount) + sumBy(orders(id), scope.otherPartsOf),
         labourCost: sumBy(orders(id), (order) => order.laborCostAmount),
         maintenanceCost: sumBy(repairs(id), (record) => record.costAmount),
-        otherCost:
-          sumBy(incidents(id), (incident) => incident.estimatedCostAmount) +
-          sumBy(tyres(id), (tyre) => tyre.costAmount) +
-          sumBy(orders(id), workshopRest),
+        otherCost: sumBy(tyres(id), (tyre) => tyre.costAmount) + sumBy(orders(id), workshopRest),
       };
       return {
         vehicleId: id,

@@ -89,6 +89,7 @@ function dashboardRows(report: FleetReport): ReportRow[] {
 
 const IDENTITIES = ['sourceId', 'fuelLogId', 'partsUsageId', 'maintenanceId', 'workOrderId', 'incidentId'];
 
+/** What an incident may cost is an estimate, and stands apart from the costs. */
 function detailRows(Category: string, rows: ReportRow[] | undefined, costField: string): ReportRow[] {
   return (rows ?? []).map((row) => ({
     Category,
@@ -100,9 +101,10 @@ function detailRows(Category: string, rows: ReportRow[] | undefined, costField: 
       firstTextIn(row, 'description', 'issue', 'title', 'itemName') ||
       [textIn(row, 'origin'), textIn(row, 'destination')].filter(Boolean).join(' to '),
     Amount: Category === 'Trip' ? numberIn(row, 'revenue') : 0,
-    Cost: numberIn(row, costField),
+    Cost: Category === 'Incident' ? 0 : numberIn(row, costField),
     Status: firstTextIn(row, 'status', 'sourceType'),
     SourceId: firstTextIn(row, 'tripId', ...IDENTITIES),
+    ...(Category === 'Incident' && { EstimatedCost: numberIn(row, costField) }),
   }));
 }
 

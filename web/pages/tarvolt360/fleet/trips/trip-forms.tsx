@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { parseLines, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
+import { hasStatus, isUnfinished, parseLines, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordOf, STATUS_FLOW, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -25,7 +25,7 @@ import { customer } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 import { incomeLabel } from '../../register/earnings.ts';
-import { findRecord } from '../../register/records.ts';
+import { findRecord, vehiclePlate } from '../../register/records.ts';
 import { BOOKED } from '../booked-costs.ts';
 
 type Driven = Pick<RecordOf<'trip'>, 'driverEmployeeId' | 'driverName'>;
@@ -49,6 +49,57 @@ export function takeDriver(filled?: string) {
   };
 }
 
+/** Whether a vehicle takes over a trip that has begun with the mileage of another. */
+function takesOver(opened: object, vehicleId: string): boolean {
+  const first = textIn(opened, 'vehicleId');
+  const hasBegun = Boolean(textIn(opened, 'tripId') && first && numberIn(opened, 'startingMileage'));
+  return hasBegun && isUnfinished(opened) && vehicleId !== '' && vehicleId !== first;
+}
+
+/** The vehicle that takes over starts at its own mileage. Choosing the first again brings back what that one read. */
+function takeDriverAndMileage(opened: object) {
+  const take = takeDriver(textIn(opened, 'tripId') ? undefined : textIn(opened, 'driverName'));
+  const stored = numberIn(opened, 'startingMileage');
+  let wasTakenOver = false;
+  return (vehicle: RecordOf<'vehicle'>, form: OpenForm): void => {
+    take(vehicle, form);
+    const isTakenOver = takesOver(opened, vehicle.vehicleId);
+    if (isTakenOver && form.values.startingMileage === stored) form.set({ startingMileage: null });
+    if (wasTakenOver && !isTakenOver) form.set({ startingMileage: stored });
+    wasTakenOver = isTakenOver;
+  };
+}
+
+function startingMileage(opened: object): FormField {
+  const askFor = (plate: string) =>
+    lang(`What ${plate} read when it took over this trip.`, `Kilomita za ${plate} ilipochukua safari hii.`);
+  return worded(opened, (values) => {
+    const vehicleId = textIn(values, 'vehicleId');
+    return number('startingMileage', lang('Starting mileage', 'Kilomita za kuanzia'), {
+      suffix: 'km',
+      hint: takesOver(opened, vehicleId) && askFor(vehiclePlate(vehicleId)),
+    });
+  });
+}
+
+/** What a driver collected pays the invoice of its trip. An entry that is settled already stays as it is. */
+function tripOfFloat(opened: object): FormField {
+  const onPick = takeDriverOfTrip(textIn(opened, 'tripId') && textIn(opened, 'driverName'));
+  const isOpen = !hasStatus(opened, 'reconciled', 'cancelled');
+  return worded(opened, (values) => {
+    const isCollected = textIn(values, 'floatType') === 'cod_collection';
+    const hint = lang(
+      'For cash from several trips, make one entry for each.',
+      'Kwa fedha za safari kadhaa, weka ingizo moja kwa kila safari.',
+    );
+    return pick('tripId', label('trip'), 'trip', {
+      onPick,
+      required: isOpen && isCollected,
+      hint: isCollected && hint,
+    });
+  });
+}
+
 export const tripPicker = (required = false) => pick('tripId', label('trip'), 'trip', { required });
 
 const signature = (): FormField => ({
@@ -70,7 +121,7 @@ export const tripForms: Forms = {
     fields: [
       customer(),
       day('tripDate', lang('Trip date', 'Tarehe ya safari'), { initial: today() }),
-      vehicle({ onPick: takeDriver(textIn(opened, 'tripId') ? undefined : textIn(opened, 'driverName')) }),
+      vehicle({ onPick: takeDriverAndMileage(opened) }),
       driver({ hint: undefined }),
       text('origin', lang('Origin', 'Inatoka')),
       text('destination', lang('Destination', 'Inakwenda')),
@@ -86,7 +137,7 @@ export const tripForms: Forms = {
         hint: BOOKED.onceCompleted(),
       }),
       heading(lang('Route and timing', 'Njia na muda')),
-      number('startingMileage', lang('Starting mileage', 'Kilomita za kuanzia'), { suffix: 'km' }),
+      startingMileage(opened),
       number('endingMileage', lang('Ending mileage', 'Kilomita za mwisho'), { suffix: 'km' }),
       number('routeDistanceKm', lang('Route distance', 'Umbali wa njia'), { suffix: 'km' }),
       moment('promisedAt', lang('Promised delivery', 'Ahadi ya kufikisha')),
@@ -134,9 +185,7 @@ export const tripForms: Forms = {
       choice('floatType', WORDS.type(), ['advance', 'fuel_float', 'cod_collection', 'reconciliation']),
       money('amount', WORDS.amount(), { required: true, min: 1 }),
       driver({ required: true, hint: undefined }),
-      pick('tripId', label('trip'), 'trip', {
-        onPick: takeDriverOfTrip(textIn(opened, 'tripId') && textIn(opened, 'driverName')),
-      }),
+      tripOfFloat(opened),
       choice('method', WORDS.method(), ['mobile_money', 'cash', 'bank']),
       choice('provider', lang('Provider', 'Mtoa huduma'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
       text('reference', WORDS.reference()),
