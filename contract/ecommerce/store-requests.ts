@@ -100,7 +100,11 @@ declare module '#contract/requests.ts' {
      * `items` and our own `services` are what the order's invoice holds by now, also after it was changed there.
      */
     'GET /ecommerce/orders': { query: OfTenant; reply: { orders?: StoreOrder[] } };
-    /** Production: `paid_amount` is our own. It says what has been paid for the order and not refunded. */
+    /**
+     * Production: `paid_amount` is our own. It says what has been paid for the order and not refunded. An order is not
+     * cancelled while its unpaid invoice can't be voided, because TRA has its receipt or its month is locked: that is
+     * credited first.
+     */
     'PUT /ecommerce/orders/:orderId/status': {
       body: OfTenant & { status: OrderStatus };
       reply: { paid_amount?: number };
@@ -115,6 +119,7 @@ declare module '#contract/requests.ts' {
     'PUT /ecommerce/customers/:customerId': {
       body: OfTenant & { fullName: string; phoneNumber: string; isActive: boolean };
     };
+    /** Production: refused while an order of theirs is neither delivered nor cancelled, as that needs their phone number. */
     'DELETE /ecommerce/customers/:customerId': {};
 
     'GET /ecommerce/coupons': { query: OfTenant; reply: { coupons?: StoreCoupon[] }; own: true };

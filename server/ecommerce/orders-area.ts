@@ -1,5 +1,7 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { isSentOut, ORDER_STATUSES, REVIEW_STATUSES } from '#contract/ecommerce/records.ts';
 import { requiredName } from '#contract/field-shapes.ts';
@@ -31,17 +33,26 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   orders.update(context, order.orderId, { paymentStatus: paymentStatusOf(after), total: after.totalAmount });
 });
 
+const isVoidable = (context: TenantContext, invoice: AccountingDocument) =>
+  isOpenDay(context, invoice.issueDate) && fiscalState(invoice) !== 'submitted';
+
 /** An invoice with a payment or a credit note is left for Accounting to settle. */
 function undoIfUnpaid(context: TenantContext, { invoiceId }: Order): void {
   const invoice = documents.find(context, invoiceId);
   if (!invoice || !isInForce(invoice) || invoice.paidAmount !== 0 || invoice.creditedAmount !== 0) return;
+  const { referenceNumber } = invoice;
+  if (!isVoidable(context, invoice))
+    refuse(409, 'invoice_kept', [
+      `${referenceNumber} was filed with TRA, or its month is locked. Credit it in Accounting first.`,
+      `${referenceNumber} imewasilishwa TRA, au mwezi wake umefungwa. Iwekee krediti kwenye Uhasibu kwanza.`,
+    ]);
   updateDocument(context, invoice, { status: 'voided' });
 }
 
 // A payment that was typed by mistake may be deleted only after the order was cancelled.
-undoWhenUnpaid(SOURCE_MODULE, (context, { sourceRecordId, issueDate }) => {
-  const order = orders.find(context, sourceRecordId);
-  if (order?.status === 'cancelled' && isOpenDay(context, issueDate)) undoIfUnpaid(context, order);
+undoWhenUnpaid(SOURCE_MODULE, (context, invoice) => {
+  const order = orders.find(context, invoice.sourceRecordId);
+  if (order?.status === 'cancelled' && isVoidable(context, invoice)) undoIfUnpaid(context, order);
 });
 
 const orderRoutes = [
@@ -106,6 +117,16 @@ const customerRoutes = serveCollection(shoppers, {
     phoneNumber: shopperPhone,
     isActive: v.boolean(),
   }),
+  beforeDelete(context, { customerId, fullName }) {
+    const open = orders
+      .list(context, { customerId })
+      .find(({ status }) => status !== 'delivered' && status !== 'cancelled');
+    if (open)
+      refuse(409, 'order_open', [
+        `${fullName} is still waiting for order ${open.orderNumber}. Deliver or cancel it first.`,
+        `${fullName} bado anasubiri oda ${open.orderNumber}. Ifikishe au ighairi kwanza.`,
+      ]);
+  },
   prepare(context, shopper, previous) {
     const twin = shoppers.findBy(context, { phoneNumber: shopper.phoneNumber });
     if (twin && twin.customerId !== previous?.customerId)

@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payDocument, paymentTrash, refundHeld } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
@@ -136,6 +138,37 @@ test('cancelling an unpaid order voids its invoice, returns the stock and the co
   expect([stock(), documents.list(context)[0]?.status]).toEqual([10, 'voided']);
   await expect(api.put(path, { status: 'pending' })).rejects.toMatchObject({ status: 409 });
   expect(coupons.list(context)).toMatchObject([{ usedCount: 0 }]);
+});
+
+test.each([
+  ['TRA has its receipt', { fiscalizationStatus: 'submitted' }],
+  ['its month is locked', { issueDate: addDays(today(), -1) }],
+])('an unpaid order is cancelled only after its invoice was credited where %s', async (_why, invoice) => {
+  const { api, context, order } = await riceStore();
+  await order(2);
+  const [placed] = orders.list(context);
+  const invoiceId = placed?.invoiceId ?? '';
+  documents.update(context, invoiceId, invoice);
+  transactionLock.merge(context, { date: today() });
+  const cancel = () => api.put(`${STORE}/orders/${placed?.orderId}/status`, { status: 'cancelled' });
+  await expect(cancel()).rejects.toMatchObject({ error: 'invoice_kept' });
+  expect(orders.list(context)).toMatchObject([{ status: 'pending' }]);
+  const { totalAmount } = documents.get(context, invoiceId);
+  const lines = [{ description: 'Refused', quantity: 1, unitPrice: totalAmount, taxRate: 0 }];
+  createDocument(context, { documentType: 'credit_note', linkedDocumentId: invoiceId, lines });
+  await cancel();
+  expect(documents.get(context, invoiceId)).toMatchObject({ outstandingAmount: 0, creditedAmount: totalAmount });
+});
+
+test('a customer is not deleted while an order of theirs is on its way', async () => {
+  const { api, context, order } = await riceStore();
+  await order(1);
+  const [placed] = orders.list(context);
+  const remove = () => api.delete(`${STORE}/customers/${placed?.customerId}`);
+  await expect(remove()).rejects.toMatchObject({ message: expect.stringContaining(placed?.orderNumber ?? '-') });
+  await api.put(`${STORE}/orders/${placed?.orderId}/status`, { status: 'delivered' });
+  await remove();
+  expect(shoppers.count(context)).toBe(0);
 });
 
 test('a payment typed on a cancelled order by mistake leaves nothing sold once it is deleted, and restored brings the sale back', async () => {
