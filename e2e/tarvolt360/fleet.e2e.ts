@@ -198,6 +198,62 @@ test('another vehicle lets go of the trip before, and another trip brings its ow
   await expect(form.getByLabel('Driver')).toHaveValue('Neema Paul');
 });
 
+test('cash on delivery is handed in for its trip, whose invoice it pays', async ({ page, company }) => {
+  const { api, context } = company;
+  const { tripId } = await api.post<{ tripId: string }>(`${FLEET}/trips`, { destination: 'Tanga' });
+  await api.post(`${FLEET}/accounting/invoice-requests`, {
+    mode: 'fleet_management',
+    recordType: 'trip',
+    recordId: tripId,
+    sourceReference: 'TRP',
+    customerName: 'Shule ya Amani',
+    lines: [{ description: 'Trip', quantity: 1, unitPrice: 500_000 }],
+  });
+  // As it could be entered before it had to name a trip.
+  const cash = { floatType: 'cod_collection', driverName: 'Neema Paul', amount: 500_000, status: 'collected' };
+  await api.post(`${FLEET}/driver-floats`, cash);
+  const form = topDialog(page);
+  const reconcile = async () => {
+    await press(form, 'Change status');
+    await page.getByRole('menuitemradio', { name: 'Reconciled' }).click();
+  };
+  await page.goto('/tarvolt360/?mode=fleet&tab=dispatch');
+  await rowOf(page, 'Neema Paul').click();
+  await reconcile();
+  await expect(toastOf(page)).toContainText('This cash names no trip');
+  await fromMenu(form, 'Edit');
+  await press(form, 'Save');
+  await expect(form).toContainText('Trip is required.');
+  await choose(form.getByLabel('Trip'), 'Tanga');
+  await press(form, 'Save');
+  await expect(toastOf(page).last()).toContainText('Driver float saved.');
+  await reconcile();
+  await expect(toastOf(page).last()).toContainText('Status updated to Reconciled.');
+  expect(documents.list(context)).toMatchObject([{ documentType: 'invoice', outstandingAmount: 0 }]);
+});
+
+test('a vehicle that takes over a trip starts at its own mileage', async ({ page, company: { api, context } }) => {
+  const add = (plateNumber: string) => api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, { plateNumber });
+  const [{ vehicleId }] = await Promise.all([add('T 100 AAA'), add('T 200 BBB')]);
+  const trip = { vehicleId, destination: 'Tanga', status: 'in_progress', startingMileage: 250_000 };
+  await api.post(`${FLEET}/trips`, trip);
+  const form = topDialog(page);
+  await page.goto('/tarvolt360/?mode=fleet&tab=trips');
+  await rowOf(page, 'Tanga').click();
+  await fromMenu(form, 'Edit');
+  const mileage = form.getByLabel('Starting mileage');
+  await choose(form.getByLabel('Vehicle'), 'T 200 BBB');
+  await expect(mileage).toHaveValue('');
+  await choose(form.getByLabel('Vehicle'), 'T 100 AAA');
+  await expect(mileage).toHaveValue('250,000');
+  await mileage.fill('80000');
+  await choose(form.getByLabel('Vehicle'), 'T 200 BBB');
+  await form.getByLabel('Ending mileage').fill('80500');
+  await press(form, 'Save');
+  await expect(toastOf(page)).toContainText('Trip saved.');
+  expect(recordsOf('trip').list(context)).toMatchObject([{ startingMileage: 80_000, endingMileage: 80_500 }]);
+});
+
 test('a vehicle is deleted for good, but not while a trip needs it', async ({ page, company }) => {
   const add = (plateNumber: string) => company.api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, { plateNumber });
   const [{ vehicleId }] = await Promise.all([add('T 100 AAA'), add('T 200 BBB')]);
