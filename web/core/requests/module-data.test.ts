@@ -106,6 +106,28 @@ test('a write reloads what it changed, and a bulk action does so once', async ()
   hide();
 });
 
+test('after a lost reply what is shown is read again, and stays while nothing answers', async () => {
+  let notes = ['Active'];
+  let isAnswering = true;
+  vi.stubGlobal('fetch', async (_: string, { method }: RequestInit) => {
+    if (method !== 'GET') notes = ['Suspended'];
+    if (method !== 'GET' || !isAnswering) throw new TypeError('Failed to fetch');
+    return Response.json({ notes });
+  });
+  const list = data.list('GET /sample/notes', 'notes');
+  const hide = effect(() => [list].forEach((shown) => shown.data));
+  await list.load();
+  const save = () => data.call('PUT /sample/notes/:noteId', { params, body: { text: '' } });
+
+  isAnswering = false;
+  await save();
+  await vi.waitFor(() => expect(list.data).toEqual(['Active']));
+  isAnswering = true;
+  await save();
+  await vi.waitFor(() => expect(list.data).toEqual(['Suspended']));
+  hide();
+});
+
 test('a call that departs from its entry does not compile', async () => {
   answerWith({});
   // @ts-expect-error: no such path

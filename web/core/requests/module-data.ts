@@ -9,8 +9,8 @@ import {
   splitAddress,
   type Supply,
 } from './call.ts';
-import { announceChanges, areaOf, follow, isUnder } from './changes.ts';
-import type { Result } from './request.ts';
+import { announceChanges, announceDoubt, areaOf, follow, isUnder } from './changes.ts';
+import { isNetworkFailure, type Result } from './request.ts';
 import { createResource, type Resource, useFollow, useResource } from './resource.ts';
 
 type ReplyResource<Own extends Supply> = <At extends Address>(
@@ -73,7 +73,9 @@ export function createModuleData({
     const result = await send(address, input);
     // A conflict or a missing record tells that what is shown is out of date.
     const isTelling = result.ok || result.status === 409 || result.status === 404;
-    if (method !== 'GET' && isTelling) announceChanges(...changedBy(path, changes));
+    if (method === 'GET') return result;
+    if (isTelling) announceChanges(...changedBy(path, changes));
+    else if (isNetworkFailure(result)) announceDoubt(...changedBy(path, changes));
     return result;
   }
 

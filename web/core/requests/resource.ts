@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal, untracked } from '@preact/signals';
 import { useLayoutEffect, useMemo } from 'preact/hooks';
 import { language } from '../language.ts';
-import { onChanges } from './changes.ts';
+import { type Followed, onChanges } from './changes.ts';
 import { withOtherReplies } from './early-replies.ts';
 import { afterFirstReads } from './page-reads.ts';
 import { fail, type Failure, isPassing, type Result } from './request.ts';
@@ -24,6 +24,8 @@ export interface Resource<Data> {
   reload(options?: { quietly: boolean }): Promise<Result<Data>>;
   /** Marks the data as out of date: it is asked for again now if shown, else when next wanted. */
   invalidate(): void;
+  /** Reads again what is shown, after a write whose reply was lost. It stays when no answer comes. */
+  recheck(): void;
   /** Asks for something else than before, so that what is shown goes at once. */
   restart(): void;
   /** Reads again what was read at least this long ago. What is shown stays when that fails for now. */
@@ -133,6 +135,13 @@ export function createResource<Data>(
     else latest = undefined;
   }
 
+  function recheck() {
+    if (!shown.has(refresh)) return;
+    // What was asked before the write does not tell its outcome.
+    inFlight = false;
+    void reload({ quietly: true });
+  }
+
   return {
     state,
     get data() {
@@ -141,6 +150,7 @@ export function createResource<Data>(
     load,
     reload,
     invalidate,
+    recheck,
     restart() {
       if (state.peek().status === 'loaded') state.value = { status: 'loading' };
       invalidate();
@@ -170,8 +180,8 @@ export function useResource<Data>(read: () => Promise<Result<Data>>, inputs: unk
 }
 
 /** Lets writes under these paths outdate a resource, for as long as the component lives. */
-export function useFollow<Source extends { invalidate(): void }>(resource: Source, ...paths: string[]): Source {
-  useLayoutEffect(() => onChanges(paths, resource.invalidate), [resource]);
+export function useFollow<Source extends Followed>(resource: Source, ...paths: string[]): Source {
+  useLayoutEffect(() => onChanges(paths, resource.invalidate, resource.recheck), [resource]);
   return resource;
 }
 

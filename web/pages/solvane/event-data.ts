@@ -87,6 +87,7 @@ export function perEvent<Data>(read: (params: { eventId: string }) => Promise<Re
     load: () => current.peek().load(),
     reload: (options) => current.peek().reload(options),
     invalidate: () => current.peek().invalidate(),
+    recheck: () => current.peek().recheck(),
     restart: () => current.peek().restart(),
     renew: (maxAgeMs) => current.peek().renew(maxAgeMs),
     update: (change) => current.peek().update(change),

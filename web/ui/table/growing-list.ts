@@ -17,7 +17,7 @@ interface GrowingListReads<Row> {
 }
 
 /** The source of a `RecordList` that grows with trade. */
-export interface GrowingList<Row> extends Pick<Resource<unknown>, 'load' | 'invalidate' | 'renew'> {
+export interface GrowingList<Row> extends Pick<Resource<unknown>, 'load' | 'invalidate' | 'recheck' | 'renew'> {
   /** All rows while they are few, else a source of pages. */
   readonly current: Resource<readonly Row[]> | PagedSource<Row>;
   /** They stand in until the first page has come. */
@@ -68,6 +68,10 @@ export function createGrowingList<Row>(reads: GrowingListReads<Row>): GrowingLis
     invalidate() {
       inHand.invalidate();
       pages.invalidate();
+    },
+    recheck() {
+      inHand.recheck();
+      pages.recheck();
     },
     renew(maxAgeMs) {
       inHand.renew(maxAgeMs);

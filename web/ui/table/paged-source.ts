@@ -27,7 +27,7 @@ export interface RowPage<Row> {
 
 export interface PagedSource<Row, Page extends RowPage<Row> = RowPage<Row>> extends Pick<
   Resource<Page>,
-  'state' | 'data' | 'reload' | 'invalidate' | 'renew'
+  'state' | 'data' | 'reload' | 'invalidate' | 'recheck' | 'renew'
 > {
   /** What the rows in hand were asked with. They stay while the next page is on its way. */
   readonly answered: PageRequest;
@@ -57,6 +57,7 @@ export function createPagedSource<Page extends RowPage<unknown>>(
     },
     reload: () => resource.reload(),
     invalidate: () => resource.invalidate(),
+    recheck: () => resource.recheck(),
     renew: (maxAgeMs) => resource.renew(maxAgeMs),
     show(request) {
       if (JSON.stringify(request) === JSON.stringify(wanted)) return;
