@@ -27,8 +27,8 @@ import { serviceName, totalsByCurrency } from '../frame/rules.ts';
 import { planSummary, type PurgePlan } from './purge-plan.ts';
 import { createPurge, fetchPurgePlan, type PurgeStep, purgeSteps, removesAnything, type Target } from './purge-run.ts';
 
-const MARKS = { run: '·', ok: '✓', fail: '✕' };
-const TONES = { run: 'neutral', ok: 'success', fail: 'danger' } as const;
+const MARKS = { run: '·', ok: '✓', left: '–', fail: '✕' };
+const TONES = { run: 'neutral', ok: 'success', left: 'warning', fail: 'danger' } as const;
 const AGES = [30, 60, 90, 180, 365];
 
 interface PurgeProps {
@@ -211,7 +211,7 @@ function DormantPurge() {
         'Pick clients, then choose what happens to each. Nothing runs until you confirm.',
         'Chagua wateja na hatua. Hakuna kinachofanyika hadi uthibitishe.',
       )}
-      targets={ticked.map((client) => ({ clientId: idOf(client), label: client.name }))}
+      targets={ticked.map((client) => ({ clientId: idOf(client), label: client.name, minDaysOverdue: age.value }))}
       initialSteps={['terminate', 'orders']}
       onRun={roster.refresh}
     >

@@ -3,7 +3,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { domainName, isLive, serviceIdOf, serviceName } from '../frame/rules.ts';
 
-export function buildPurgePlan({ services = [], domains = [], users }: ClientDetail) {
+export function buildPurgePlan({ services = [], domains = [], users, invoices }: ClientDetail) {
   const items = [
     ...services.map((service) => ({ order: service.orderid ?? service.orderId, label: serviceName(service) })),
     ...domains.map((domain) => ({ order: domain.orderid ?? domain.orderId, label: domainName(domain) })),
@@ -17,6 +17,7 @@ export function buildPurgePlan({ services = [], domains = [], users }: ClientDet
     orders: groups.filter(({ number }) => number).toSorted((one, other) => one.number - other.number),
     orphans: groups.find(({ number }) => !number)?.items ?? [],
     users,
+    invoices,
   };
 }
 

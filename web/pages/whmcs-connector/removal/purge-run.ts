@@ -1,7 +1,10 @@
 import { signal } from '@preact/signals';
+import { daysBetween, today } from '#contract/calendar-day.ts';
+import { hasStatus } from '#contract/hosting/billing.ts';
+import type { ClientInvoice } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { fail, mapResult, type Result } from '#core/requests/request.ts';
+import { fail, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -27,6 +30,8 @@ export interface Target {
   clientId: string;
   label: string;
   plan?: PurgePlan;
+  /** Whoever is overdue by fewer days by now is left out. */
+  minDaysOverdue?: number;
 }
 
 interface Task {
@@ -37,7 +42,23 @@ interface Task {
 
 export interface LogLine {
   text: string;
-  state: 'run' | 'ok' | 'fail';
+  state: 'run' | 'ok' | 'left' | 'fail';
+}
+
+/** The list that the client was picked from may be hours old, and they may have paid since. */
+async function isStillOverdue(clientId: string, minDays: number, known?: ClientInvoice[]): Promise<Result<boolean>> {
+  const invoices = known
+    ? succeed(known)
+    : await connector.rows('GET /whmcs-connector/clients/:clientId/invoices', 'invoices?', {
+        params: { clientId },
+        query: { limit: 200 },
+      });
+  return mapResult(invoices, (rows) =>
+    rows.some(
+      ({ dueDate, ...invoice }) =>
+        dueDate && hasStatus(invoice, 'unpaid', 'overdue') && daysBetween(dueDate, today()) >= minDays,
+    ),
+  );
 }
 
 export async function fetchPurgePlan(clientId: string): Promise<Result<PurgePlan>> {
@@ -125,6 +146,7 @@ export function createPurge() {
   /** Stops at the first failure, so that no record goes while its service still runs. */
   async function purge(target: Target, steps: PurgeStep[]): Promise<boolean> {
     let { plan } = target;
+    const { minDaysOverdue } = target;
     if (!plan) {
       const read = await fetchPurgePlan(target.clientId);
       if (!read.ok) {
@@ -132,6 +154,21 @@ export function createPurge() {
         return false;
       }
       plan = read.data;
+    }
+    if (minDaysOverdue) {
+      const overdue = await isStillOverdue(target.clientId, minDaysOverdue, plan.invoices);
+      if (!overdue.ok) {
+        write({ text: `${target.label} — ${humanizeApiError(overdue)}`, state: 'fail' });
+        return false;
+      }
+      if (!overdue.data) {
+        const reason = lang(
+          `left out, no longer overdue by ${minDaysOverdue} days`,
+          `ameachwa, hajachelewa tena kwa siku ${minDaysOverdue}`,
+        );
+        write({ text: `${target.label} — ${reason}`, state: 'left' });
+        return true;
+      }
     }
     for (const task of purgeTasksFor(target, plan, steps)) if (!(await runTask(task))) return false;
     return true;
