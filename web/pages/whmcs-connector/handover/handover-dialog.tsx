@@ -42,7 +42,7 @@ function mailGaps(facts: Handover): string {
   return gaps && `${lang('Missing', 'Inakosekana')}: ${gaps}`;
 }
 
-function Messages({ facts, edited }: HandoverState) {
+function Messages({ facts, edited, unsetLogins }: HandoverState) {
   const shown = useSignal<MessageKind>('hosting');
   const box = useRef<HTMLTextAreaElement>(null);
   const kind = shown.value;
@@ -53,7 +53,16 @@ function Messages({ facts, edited }: HandoverState) {
   async function copy() {
     const copied = isApps ? withoutPasswordLines(text || buildMailAppsMessage(facts.value)) : text;
     if (!copied.trim()) return warn(lang('Nothing to copy yet.', 'Bado hakuna cha kunakili.'));
-    if (await writeClipboard(copied))
+    const isCopied = await writeClipboard(copied);
+    const unset = unsetLogins(copied).join(lang(' and ', ' na '));
+    if (isCopied && unset)
+      return warn(
+        lang(
+          `Message copied, but its password for ${unset} was neither fetched nor set, so it may open nothing.`,
+          `Ujumbe umenakiliwa, lakini nenosiri lake la ${unset} halikuletwa wala kuwekwa, hivyo huenda lisifungue.`,
+        ),
+      );
+    if (isCopied)
       return tell(
         isApps
           ? lang(

@@ -1,10 +1,11 @@
 import { signal } from '@preact/signals';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { INSTALLER_FILES, MIRROR_PATH, mirrorAddress, type MirrorManifest } from '#contract/releases/installers.ts';
+import { lang } from '#core/language.ts';
 import { publicOrigin } from '#core/surface/public-origin.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { connectionStatus } from '../frame/connector.ts';
-import { serviceIdOf } from '../frame/rules.ts';
+import { isLive, serviceIdOf } from '../frame/rules.ts';
 import type { EditedMessage, Handover } from './messages.ts';
 import { createPanelLogin, factsOf, fillIn } from './panel-login.ts';
 import { createPortalLogin } from './portal-login.ts';
@@ -54,11 +55,26 @@ export function createHandover({ clientId, email = '', services }: HandoverClien
     if (manifest?.files) facts.value = { ...facts.value, ...appLinks(manifest) };
   }
 
-  pick(serviceIdOf(services[0] ?? {}));
+  // The login of an ended service opens nothing.
+  pick(serviceIdOf(services.find(isLive) ?? services[0] ?? {}));
   void fillLinks();
+  const portal = createPortalLogin(clientId, facts);
+
+  /** The logins whose password the message holds though it was neither fetched nor set, as one that was only suggested. */
+  function unsetLogins(message: string): string[] {
+    const { panelPassword, portalPassword } = facts.value;
+    const isUnset = (password: string, known: string) =>
+      password !== '' && password !== known && message.includes(password);
+    return [
+      isUnset(panelPassword, panel.panelPasswordInUse()) ? 'cPanel' : '',
+      isUnset(portalPassword, portal.portalPasswordInUse()) ? lang('the client area', 'eneo la mteja') : '',
+    ].filter(Boolean);
+  }
+
   return {
     ...panel,
-    ...createPortalLogin(clientId, facts),
+    ...portal,
+    unsetLogins,
     services,
     facts,
     fields: fieldsOf(facts),

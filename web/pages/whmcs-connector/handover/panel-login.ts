@@ -107,5 +107,5 @@ export function createPanelLogin(services: HostingService[], facts: Signal<Hando
     if (outcome && serviceId === picked.value) passwordOnServer = newPassword;
   }
 
-  return { picked, pick, fetchPanelPassword, resetPanelPassword };
+  return { picked, pick, fetchPanelPassword, resetPanelPassword, panelPasswordInUse: () => passwordOnServer };
 }

@@ -8,6 +8,8 @@ import { fillIn } from './panel-login.ts';
 
 /** The client's own password to the client area. */
 export function createPortalLogin(clientId: string, facts: Signal<Handover>) {
+  let passwordInUse = '';
+
   async function fetchPortalPassword() {
     const before = facts.value;
     const reply = await act({
@@ -24,10 +26,12 @@ export function createPortalLogin(clientId: string, facts: Signal<Handover>) {
             },
       failed: lang('Could not fetch the client password', 'Imeshindwa kupata nenosiri la mteja'),
     });
-    if (reply?.password) fillIn(facts, before, { portalPassword: reply.password });
+    if (!reply?.password) return;
+    passwordInUse = reply.password;
+    fillIn(facts, before, { portalPassword: reply.password });
   }
 
-  function setPortalPassword() {
+  async function setPortalPassword() {
     const newPassword = facts.value.portalPassword;
     if (newPassword.length < MIN_PASSWORD_LENGTH)
       return warn(
@@ -36,7 +40,7 @@ export function createPortalLogin(clientId: string, facts: Signal<Handover>) {
           'Kwanza andika au pendekeza nenosiri la angalau herufi 6.',
         ),
       );
-    return act({
+    const outcome = await act({
       ask: {
         title: lang('Set the client-area password?', 'Weka nenosiri la eneo la mteja?'),
         message: lang(
@@ -63,7 +67,8 @@ export function createPortalLogin(clientId: string, facts: Signal<Handover>) {
         lang(`Client-area password set for client #${clientId}.`, `Nenosiri la mteja #${clientId} limewekwa.`),
       failed: lang('Could not set the password', 'Imeshindwa kuweka nenosiri'),
     });
+    if (outcome) passwordInUse = newPassword;
   }
 
-  return { fetchPortalPassword, setPortalPassword };
+  return { fetchPortalPassword, setPortalPassword, portalPasswordInUse: () => passwordInUse };
 }
