@@ -109,7 +109,12 @@ test('a wrong amount is refused, and an upgrade is charged now', async ({ page, 
   await expect(rowOf(page, 'Starter Hosting')).toContainText('100,000');
 
   await rowAction(rowOf(page, 'Starter Hosting'), 'Change package');
+  const price = Promise.withResolvers<void>();
+  await page.route('**/package/quote', (route) => price.promise.then(() => route.continue()));
   await choose(page.getByLabel('New product'), 'Business Hosting');
+  await press(page, 'Apply');
+  await expect(topDialog(page)).toContainText('Wait for the price');
+  price.resolve();
   await expect(page.getByLabel('Charge now')).toBeChecked();
   await press(page, 'Apply');
   await expect(toastOf(page)).toContainText('The service stays on Starter Hosting');

@@ -99,6 +99,7 @@ async function searchClients(text: string) {
       label: [fullName(client), client.companyName].filter(Boolean).join(' — ') || lang('(unnamed)', '(bila jina)'),
       sub: dotted(client.email, `#${client.whmcsClientId}`),
       tin: client.tin ?? '',
+      currency: client.currency ?? '',
     })),
   );
 }
@@ -114,8 +115,14 @@ function ClientFields({ form: { fields, values, set } }: Props) {
         required
         wide={linked.length < 2}
         search={searchClients}
-        onSelect={({ tin }) =>
-          set({ clientTin: tin, companyId: '', renewedDomainId: '', customFields: withoutTin(values) })
+        onSelect={({ tin, currency }) =>
+          set({
+            clientTin: tin,
+            clientCurrency: currency,
+            companyId: '',
+            renewedDomainId: '',
+            customFields: withoutTin(values),
+          })
         }
         hint={
           clientId &&
@@ -202,7 +209,12 @@ function PaymentFields({ form: { fields, values, set } }: Props) {
         <TextField field={fields.customGateway} label={lang('Gateway’s name in WHMCS', 'Jina la njia ya malipo')} />
       )}
       <TextField field={fields.promoCode} label={lang('Promotion code', 'Namba ya ofa')} />
-      <NumberField field={fields.priceOverride} label={lang('Custom price', 'Bei maalum')} nullable min={0} />
+      <NumberField
+        field={fields.priceOverride}
+        label={lang('Custom price', 'Bei maalum') + (values.clientCurrency && ` (${values.clientCurrency})`)}
+        nullable
+        min={0}
+      />
       <CheckboxField field={fields.markAsPaid} label={lang('Mark paid', 'Imelipwa')} onChange={followPayment} wide />
       {values.markAsPaid && (
         <TextField field={fields.paidProof} label={lang('Proof of payment', 'Uthibitisho wa malipo')} wide />
@@ -254,6 +266,11 @@ function problemOf(draft: OrderDraft) {
   const hasDomain = draft.domainType === 'renew' || draft.domainName.trim();
   if (!hasDomain && (!draft.productId || draft.domainType === 'adopt'))
     return lang('Pick a product or enter a domain.', 'Chagua bidhaa au andika kikoa.');
+  if (draft.productId && draft.domainType === 'adopt')
+    return lang(
+      'Adopting records only the domain. Order the product first, then adopt the domain.',
+      'Kupokea kunarekodi kikoa pekee. Agiza bidhaa kwanza, kisha pokea kikoa.',
+    );
   return !effectivePaymentMethod(draft) && lang('Pick a payment gateway', 'Chagua njia ya malipo');
 }
 

@@ -3,6 +3,8 @@ import type { OrderInput } from '#contract/hosting/records.ts';
 export const BLANK_ORDER = {
   clientId: '',
   clientTin: '',
+  /** In which the client is billed. */
+  clientCurrency: '',
   companyId: '',
   productId: '',
   billingCycle: 'annually',

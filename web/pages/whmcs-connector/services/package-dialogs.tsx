@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { cycleOf } from '#contract/hosting/billing.ts';
 import type { HostingService, PackageQuote } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
@@ -29,7 +29,8 @@ import { readService } from './read-service.ts';
 interface Choice {
   product: string;
   cycle: string;
-  mode: 'prorata_now' | 'at_renewal';
+  /** Open while the price is on its way, unless somebody has chosen. */
+  mode: 'prorata_now' | 'at_renewal' | '';
   pushToModule: boolean;
   amount: number | null;
 }
@@ -37,12 +38,15 @@ interface Choice {
 const failed = () => lang('Failed', 'Imeshindwa');
 const amountRule = () => lang('Enter a recurring amount of zero or more.', 'Weka kiasi cha sifuri au zaidi.');
 
+function priceFor(amount: number | null, currency?: string, cycleName?: string): string {
+  const cycle = cycleName ? cycles.label(cycleOf(cycleName) ?? cycleName).toLowerCase() : lang('cycle', 'mzunguko');
+  return `${formatMoney(amount, currency)} / ${cycle}`;
+}
+
 function summaryOf(service: HostingService, currency?: string): string {
   const name = [`${lang('Service', 'Huduma')} #${serviceIdOf(service)}`, service.name].filter(Boolean).join(' — ');
-  const cycle = service.billingcycle
-    ? cycles.label(cycleOf(service.billingcycle) ?? service.billingcycle).toLowerCase()
-    : lang('cycle', 'mzunguko');
-  return `${name} · ${lang('currently', 'sasa')} ${formatMoney(numberOrNull(service.recurringamount), currency)} / ${cycle}`;
+  const price = priceFor(numberOrNull(service.recurringamount), currency, service.billingcycle);
+  return `${name} · ${lang('currently', 'sasa')} ${price}`;
 }
 
 const CycleField = ({ field }: { field: Field<string> }) => (
@@ -78,7 +82,7 @@ function Quote({
   currency?: string;
   product: string;
   cycle: string;
-  onQuote: (quote?: PackageQuote) => void;
+  onQuote: (quote?: PackageQuote | 'loading') => void;
 }) {
   const quote = useResource(
     () =>
@@ -91,8 +95,8 @@ function Quote({
     [product, cycle],
   );
   const { status } = quote.state.value;
-  useEffect(() => {
-    if (status !== 'loading') onQuote(quote.data);
+  useLayoutEffect(() => {
+    onQuote(status === 'loading' ? status : quote.data);
   }, [status, quote.data]);
   return (
     <Loaded resource={quote}>
@@ -125,8 +129,10 @@ function PackageFields({ service, currency, fields }: PackageFieldsProps) {
   const isModeChosen = useRef(false);
   const [product, cycle] = [fields.product.value, fields.cycle.value];
 
-  function applyDefaultMode(quote?: PackageQuote) {
-    if (!isModeChosen.current) fields.mode.value = isChargeable(quote) ? 'prorata_now' : 'at_renewal';
+  function applyDefaultMode(quote?: PackageQuote | 'loading') {
+    if (isModeChosen.current) return;
+    if (quote === 'loading') fields.mode.value = '';
+    else fields.mode.value = isChargeable(quote) ? 'prorata_now' : 'at_renewal';
   }
 
   return (
@@ -160,7 +166,7 @@ function PackageFields({ service, currency, fields }: PackageFieldsProps) {
           { value: 'at_renewal', label: lang('At renewal', 'Wakati wa kuhuisha') },
         ]}
       />
-      {fields.mode.value === 'at_renewal' && (
+      {fields.mode.value !== 'prorata_now' && (
         <>
           <NumberField
             field={fields.amount}
@@ -193,14 +199,17 @@ export function openPackageModal(service: HostingService, currency?: string) {
     columns: 1,
     submitLabel: lang('Apply', 'Tekeleza'),
     initial,
-    validate: ({ product }) => !product && lang('Pick a product first.', 'Chagua bidhaa kwanza.'),
+    validate({ product, mode }) {
+      if (!product) return lang('Pick a product first.', 'Chagua bidhaa kwanza.');
+      return !mode && lang('Wait for the price, or choose when to charge.', 'Subiri bei, au chagua lini mteja atozwe.');
+    },
     submit: ({ product, cycle, mode, pushToModule, amount }) =>
       worded(
         connector.call('POST /whmcs-connector/services/:serviceId/package', {
           params: { serviceId },
           body: {
             newProductId: product,
-            mode,
+            mode: mode === 'at_renewal' ? mode : 'prorata_now',
             newBillingCycle: cycle || undefined,
             ...(mode === 'at_renewal' && { pushToModule, newRecurringAmount: amount ?? undefined }),
           },
@@ -243,7 +252,12 @@ export function openRepriceModal(service: HostingService, currency?: string) {
     },
     body: ({ fields }) => (
       <>
-        <NumberField field={fields.recurringAmount} label={recurringLabel()} nullable />
+        <NumberField
+          field={fields.recurringAmount}
+          label={recurringLabel()}
+          nullable
+          hint={priceFor(fields.recurringAmount.value, currency, fields.billingCycle.value || service.billingcycle)}
+        />
         <CycleField field={fields.billingCycle} />
         <DateField field={fields.nextDueDate} label={nextDueLabel()} />
       </>
