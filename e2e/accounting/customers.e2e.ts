@@ -41,7 +41,7 @@ test('a customer is edited, filtered, given a portal link and moved to the Trash
   await expect(row).toHaveCount(0);
 });
 
-test('a bulk SMS that the credits do not cover stays open, and goes next to those whom it missed', async ({
+test('a bulk SMS that the credits do not cover stays open, and goes next to those whom it missed, as corrected', async ({
   page,
   company,
   server,
@@ -59,9 +59,14 @@ test('a bulk SMS that the credits do not cover stays open, and goes next to thos
   expect(reached()).toBe(1);
 
   smsAccount.merge(company.context, { balance: 2 });
+  await page.route('**/bulk-sms/messages*', (route) => route.abort(), { times: 1 });
   await press(form, 'Send SMS');
-  await expect(page.getByText('Sent 2 SMS.')).toBeVisible();
-  expect(reached()).toBe(3);
+  await expect(form.getByRole('alert')).toContainText('Could not reach the server');
+  await form.getByLabel('Message').fill(`Lime and ${text}`);
+  await press(form, 'Send SMS');
+  await expect(page.getByText('Sent 1 SMS.')).toBeVisible();
+  expect(reached()).toBe(2);
+  expect(server.outbox().at(-1)?.text).toBe(`Lime and ${text}`);
 });
 
 test('a bulk SMS reaches only the customers that are listed', async ({ page, company, server }) => {

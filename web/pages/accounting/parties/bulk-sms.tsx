@@ -4,6 +4,7 @@ import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { createSave } from '#core/saves/save.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -40,12 +41,9 @@ export function openBulkSms(listed: readonly Party[], messageGroup: string): voi
   const missing = signal([...new Set(numbers)]);
 
   async function send(text: string) {
-    const { sent, failures } = await deliverTextChannels({
-      text,
-      phones: missing.value,
-      channels: ['sms'],
-      messageGroup,
-    });
+    const toMissing = { text, phones: missing.value, channels: ['sms' as const], messageGroup };
+    // Apart from the form's save, which would send the rest of them the text as it was before it was corrected.
+    const { sent, failures } = await createSave().attempt(() => deliverTextChannels(toMissing));
     if (failures.length === 0) return succeed(sent);
     missing.value = failures.map(({ phone }) => phone);
     if (sent === 0) return `${lang('No SMS was sent.', 'Hakuna SMS iliyotumwa.')} ${missedText(failures)}`;
