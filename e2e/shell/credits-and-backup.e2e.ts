@@ -28,6 +28,10 @@ test('1,200 credits cost 30,000 and are on the card after paying', async ({ page
   await quantity.fill('');
   await press(page, 'Pay →');
   await expect(page.getByText('Enter a valid SMS quantity.')).toBeVisible();
+  await quantity.fill('12000');
+  await page.route('**/sms-credits/checkout', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await press(page, 'Pay →');
+  await expect(page.getByText('Network error starting checkout.')).toBeVisible();
   await quantity.fill('1200');
   await expect(page.getByText('TSh 30,000')).toBeVisible();
   await press(page, 'Pay →');

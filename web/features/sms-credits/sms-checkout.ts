@@ -6,6 +6,7 @@ import { announceChanges } from '#core/requests/changes.ts';
 import { failureText, isNetworkFailure, mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { poll } from '#core/time/polling.ts';
@@ -57,7 +58,8 @@ export async function startSmsCheckout(
   if (problem) return problem;
 
   const body = checkoutRequest(quantity, redirectUrl);
-  const result = await companyData.call('POST /sms-credits/checkout', { body });
+  // Nobody has paid for the first order: with another quantity it is another one.
+  const result = await askOnce(() => companyData.call('POST /sms-credits/checkout', { body }));
   const paymentPage = result.ok && safeWebUrl(result.data.checkoutUrl);
   if (paymentPage) {
     open(paymentPage);
