@@ -16,7 +16,7 @@ it('opens another account for a corrected address, and none for a corrected name
   const request = createRequest();
   const register = createSignUpSave(
     (body: { email: string; name: string }) => request('POST', '/register', { body }),
-    ({ email }) => email,
+    ({ email }) => [email],
   );
 
   await register({ email: 'asha@gmial.com', name: 'Asha' });
@@ -25,4 +25,24 @@ it('opens another account for a corrected address, and none for a corrected name
   const last = await register({ email: 'asha@gmail.com', name: 'Asha Juma' });
   expect(last).toMatchObject({ result: { ok: true, data: { name: 'Asha' } }, warning: expect.any(String) });
   expect([...opened.values()].map((body) => JSON.parse(body).email)).toEqual(['asha@gmial.com', 'asha@gmail.com']);
+});
+
+it('leads into the account that an earlier try has opened where only the address or the number was corrected', async () => {
+  let opened = '';
+  vi.stubGlobal('fetch', async (_address: string, { headers }: RequestInit) => {
+    const key = new Headers(headers).get('idempotency-key') ?? '';
+    if (opened) return key === opened ? Response.json({}) : Response.json({ error: 'account_exists' }, { status: 409 });
+    opened = key;
+    throw new TypeError('Failed to fetch');
+  });
+  const request = createRequest();
+  const register = createSignUpSave(
+    (body: { email: string; phone: string }) => request('POST', '/join', { body }),
+    ({ email, phone }) => [email, phone],
+  );
+  await register({ email: 'zuhra@gmail.com', phone: '0754000111' });
+  const stranger = { email: 'zuhura@gmail.com', phone: '0754000222' };
+  expect(await register(stranger)).toMatchObject({ result: { ok: false } });
+  const last = await register({ email: 'zuhura@gmail.com', phone: '0754000111' });
+  expect(last).toMatchObject({ result: { ok: true }, warning: expect.any(String) });
 });

@@ -123,7 +123,7 @@ function filledRegistration(): Registration {
 
 const register = createSignUpSave(
   (body: Registration) => serverData.call('POST /auth/register', { body }),
-  ({ email }) => email,
+  ({ email }) => [email],
 );
 
 export async function createAccount(): Promise<void> {

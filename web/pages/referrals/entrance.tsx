@@ -65,7 +65,7 @@ function SignIn() {
 
 const register = createSignUpSave(
   (body: BodyOf<'POST /referrals/auth/register'>) => referralData.call('POST /referrals/auth/register', { body }),
-  ({ email }) => email,
+  ({ email }) => [email],
 );
 
 function SignUp() {

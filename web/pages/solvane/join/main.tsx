@@ -25,7 +25,7 @@ const forceNew = query.get('forceNew') === '1' || query.get('new') === '1';
 
 const register = createSignUpSave(
   (body: BodyOf<'POST /auth/register-solvane'>) => signUpData.call('POST /auth/register-solvane', { body }),
-  ({ email, phone }) => `${email} ${phone}`,
+  ({ email, phone }) => [email, phone],
 );
 
 function SignUpPage() {
