@@ -57,10 +57,22 @@ function holdsNumber(option: Option<OptionValue>, spellings: string[][]): boolea
   return spellings.length > 0 && holdsWords(searchableText(shown), spellings);
 }
 
-const namesOf = ({ label, also = [] }: Option<OptionValue>) => [label, ...also];
+const plainName = (name?: string) => plainLetters(nameKey(name));
 
-/** What the label joins, as "INV-7 — Asha Juma" or "Asha Juma (Kariakoo)". */
-const partsOf = ({ label }: Option<OptionValue>) => label.split(/ [—·-] |[()]/);
+/** Worked out once: each key that is typed compares them all. */
+const knownNames = new WeakMap<Option<OptionValue>, string[]>();
+
+function namesOf(option: Option<OptionValue>): string[] {
+  const names = knownNames.get(option) ?? [option.label, ...(option.also ?? [])].map(plainName);
+  knownNames.set(option, names);
+  return names;
+}
+
+/** What the label joins, as "INV-7 — Asha Juma" or "Asha Juma (Kariakoo)". None where it is one name. */
+function partsOf({ label }: Option<OptionValue>): string[] {
+  const parts = label.split(/ [—·-] |[()]/);
+  return parts.length > 1 ? parts.map(plainName) : [];
+}
 
 /**
  * Whoever has exactly the typed name comes first, since Enter takes the first row: "Asha Juma" is not Asha Jumanne, nor
@@ -115,11 +127,9 @@ export function findOptions<Item extends Option<OptionValue>>(
   );
 }
 
-const plainName = (name?: string) => plainLetters(nameKey(name));
-
 function nameCheck(text: string) {
   const typed = [plainName(text), normalizePhone(text)].filter(Boolean);
-  return (name?: string) => typed.includes(plainName(name));
+  return (name: string) => typed.includes(name);
 }
 
 /** Whether the text is the option's whole name, in either language, its code, or its phone number however it is typed. */
