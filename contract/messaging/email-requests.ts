@@ -10,7 +10,7 @@ export interface AddressVerdict {
 export interface SequenceStep {
   /** Stays through edits, so that nobody gets a step twice. */
   stepId?: string | undefined;
-  /** Days after the lead joined the sequence. */
+  /** Days after the lead reached the stage, or after the sequence was made if that was later. */
   delayDays: number;
   subject: string;
   body: string;
@@ -57,6 +57,7 @@ declare module '#contract/requests.ts' {
     'POST /email/automations': { body: OfTenant & SequenceFields; own: true };
     'PUT /email/automations/:automationId': { body: OfTenant & SequenceFields; own: true };
     'DELETE /email/automations/:automationId': { query: OfTenant };
+    /** Production: count a step's days from when the lead reached the stage, not from when it was entered. */
     'POST /email/automations/:automationId/run': { body: OfTenant; reply: { sent: number }; own: true };
   }
 }

@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
+import { now } from '#contract/clock.ts';
 import { personFields } from '#contract/crm/contact.ts';
-import { LEAD_STATUSES, type Lead } from '#contract/crm/lead.ts';
+import { LEAD_STATUSES, type Lead, type LeadStatus } from '#contract/crm/lead.ts';
 import { amount, optionalText, requiredName } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
@@ -9,7 +10,12 @@ import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { IDENTIFYING, importPeople, MOST_IMPORTED, newestMatches, tidyPerson } from './people.ts';
 
-export const leads = defineCollection<Lead, 'leadId'>({
+interface StoredLead extends Lead {
+  /** Since when it has been at its stage; absent for one that has not moved. */
+  stageSince?: string;
+}
+
+export const leads = defineCollection<StoredLead, 'leadId'>({
   name: 'crm-leads',
   module: 'crm',
   noun: 'lead',
@@ -17,6 +23,9 @@ export const leads = defineCollection<Lead, 'leadId'>({
 });
 
 const status = v.picklist(LEAD_STATUSES);
+
+const datedStage = (lead: Pick<Lead, 'status'> | undefined, next: LeadStatus) =>
+  lead && lead.status !== next ? { stageSince: now().toISOString() } : {};
 
 const importedLead = v.object({
   ...personFields.entries,
@@ -56,7 +65,9 @@ export const leadRoutes = [
   }),
 
   serve('POST /crm/leads/:leadId/stage', { body: v.object({ status }) }, (context) => {
-    const lead = leads.update(context, context.params.leadId, context.body);
+    const { params, body } = context;
+    const moved = { ...body, ...datedStage(leads.get(context, params.leadId), body.status) };
+    const lead = leads.update(context, params.leadId, moved);
     recordAudit(context, { entityType: 'lead', entityId: lead.leadId, action: 'updated', summary: lead.fullName });
     return lead;
   }),
@@ -81,7 +92,7 @@ export const leadRoutes = [
     listKey: 'leads',
     omit: ['list', 'delete'],
     body: leadInput,
-    prepare: (_context, input) => tidyPerson(input),
+    prepare: (_context, input, previous) => ({ ...tidyPerson(input), ...datedStage(previous, input.status) }),
   }).map((route) =>
     // The social inbox makes leads of the people who write in.
     route.address === 'POST /crm/leads' ? { ...route, modules: ['crm', 'messaging', 'social_media'] as const } : route,

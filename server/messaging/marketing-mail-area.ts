@@ -86,7 +86,7 @@ function sendToEach(context: MemberContext, mail: v.InferOutput<typeof mailInput
   return { sent: reachable.length, skipped: distinct.size - reachable.length };
 }
 
-/** A lead joins when both it and the sequence exist; a step is due its `delayDays` later, and reaches an address once. */
+/** A lead joins once it is at the stage and the sequence exists; a step is due its `delayDays` later, and reaches an address once. */
 function sendDueSteps(context: MemberContext, automationId: string): number {
   const sequence = sequences.get(context, automationId);
   let sent = 0;
@@ -94,7 +94,8 @@ function sendDueSteps(context: MemberContext, automationId: string): number {
     const person = asAudiencePerson(lead);
     const { email = '' } = person;
     if (!judgeAddress(email).ok) continue;
-    const joinedAt = lead.createdAt > sequence.createdAt ? lead.createdAt : sequence.createdAt;
+    const { stageSince = lead.createdAt } = lead;
+    const joinedAt = stageSince > sequence.createdAt ? stageSince : sequence.createdAt;
     const daysIn = daysBetween(calendarDay(joinedAt), today());
     for (const due of sequence.steps.filter(({ delayDays }) => delayDays <= daysIn)) {
       onceFor(context, `sequence:${automationId}:${due.stepId}:${email.toLowerCase()}`, () => {
