@@ -1,6 +1,8 @@
 export interface AudiencePerson {
   /** A CRM contact's id. */
   id?: string | undefined;
+  /** The id of a lead or a customer. */
+  recordId?: string | undefined;
   name?: string | undefined;
   company?: string | undefined;
   email?: string | undefined;

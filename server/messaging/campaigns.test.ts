@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { asOf } from '#contract/clock.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { DEFAULT_TEMPLATES } from '#contract/messaging/templates.ts';
+import { contacts } from '#server/crm/contacts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { connections } from '#server/social-media/connections.ts';
@@ -19,6 +21,7 @@ const SMS = {
   senderId: '',
   body: 'Habari {first_name} {other}',
 };
+const LEAD = { fullName: 'Asha', emailAddress: 'asha@duka.test' };
 const WHATSAPP = {
   name: 'Ofa',
   phoneNumberId: LINE,
@@ -31,6 +34,8 @@ const WHATSAPP = {
   sendWindowStartHour: 9,
   sendWindowEndHour: 18,
 };
+
+afterEach(() => void vi.useRealTimers());
 
 test('an SMS campaign is refused whole when credits are short, and never runs twice', async () => {
   const company = await testCompany();
@@ -95,6 +100,29 @@ test('a WhatsApp campaign keeps to its hours and 250 a day, and drops whoever op
   expect(whatsAppCampaigns.get(context, campaignId).status).toBe('completed');
 });
 
+test('whoever waits for a WhatsApp campaign gets it as they are recorded by then, and nobody who has left', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await connectLine(company);
+  const groupKey = await addGroup(company, 'Wote', numbers(4));
+  const [trashed, corrected, removed] = contacts.list(context).map(({ contactId }) => contactId);
+  const { leadId } = await api.post<{ leadId: string }>('/api/crm/leads', {
+    fullName: 'Asha',
+    phoneNumber: '0713000000',
+  });
+  const campaign = { ...WHATSAPP, groupKeys: [groupKey, 'leads:lead'] };
+  const { campaignId } = await api.post<{ campaignId: string }>('/api/whatsapp/campaigns', campaign);
+  asOf(new Date('2099-03-02T08:00+03:00'), () => startCampaign(context, whatsAppCampaigns.get(context, campaignId)));
+
+  await api.delete(`/api/crm/contacts/${trashed}`);
+  contacts.update(context, corrected ?? '', { phoneNumber: '0714000000' });
+  contacts.update(context, removed ?? '', { groupIds: [] });
+  await api.post(`/api/crm/leads/${leadId}/stage`, { status: 'qualified' });
+  company.runDueWork('2099-03-02T09:00+03:00');
+  const reached = deliveries.list(context).map(({ recipientPhone }) => recipientPhone);
+  expect(new Set(reached)).toEqual(new Set(['255712000003', '255713000000', '255714000000']));
+});
+
 test('a WhatsApp campaign whose number is gone for a day ends with what was sent', async () => {
   const company = await testCompany();
   const { api, context } = company;
@@ -149,6 +177,25 @@ test('a sequence reaches an address once, however many leads have it', async () 
   const sequence = { name: 'Karibu', audienceStage: 'lead', steps };
   const { automationId } = await api.post<{ automationId: string }>('/api/email/automations', sequence);
   expect(await api.post(`/api/email/automations/${automationId}/run`, {})).toEqual({ sent: 1 });
+});
+
+test.each(['POST', 'PUT'])("a sequence's days count from when the lead reached its stage, by %s", async (way) => {
+  const { api } = await testCompany();
+  const { leadId } = await api.post<{ leadId: string }>('/api/crm/leads', LEAD);
+  const steps = [0, 3, 7].map((delayDays) => ({ delayDays, subject: 'Karibu', body: 'Habari' }));
+  const sequence = { name: 'Karibu', audienceStage: 'qualified', steps };
+  const { automationId } = await api.post<{ automationId: string }>('/api/email/automations', sequence);
+  const runAfter = async (days: number) => {
+    vi.setSystemTime(Date.now() + days * DAY_MS);
+    return (await api.post<{ sent: number }>(`/api/email/automations/${automationId}/run`, {})).sent;
+  };
+
+  vi.setSystemTime(Date.now() + 7 * DAY_MS);
+  if (way === 'PUT') await api.put(`/api/crm/leads/${leadId}`, { ...LEAD, status: 'qualified' });
+  else await api.post(`/api/crm/leads/${leadId}/stage`, { status: 'qualified' });
+  expect([await runAfter(0), await runAfter(2)]).toEqual([1, 0]);
+  await api.put(`/api/crm/leads/${leadId}`, { ...LEAD, status: 'qualified', city: 'Moshi' });
+  expect(await runAfter(1)).toBe(1);
 });
 
 test('a built-in template reads in the language of whoever uses it, until it is reworded', async () => {

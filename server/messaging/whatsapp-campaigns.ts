@@ -18,7 +18,7 @@ import { findTemplate } from '#server/social-media/company-templates.ts';
 import { findLine } from '#server/social-media/connections.ts';
 import { templateProblem, type TemplateValues } from '#server/social-media/sandbox-templates.ts';
 import { peopleWhoWrote, sendTemplateMessage, whatsAppMessages } from '#server/social-media/whatsapp-messages.ts';
-import { audienceOf } from './audiences.ts';
+import { audienceOf, stillInAudience } from './audiences.ts';
 import { optOuts } from './opt-outs.ts';
 
 const DAILY_LIMIT = 250;
@@ -129,7 +129,7 @@ function isWithinHours({ sendWindowStartHour: start, sendWindowEndHour: end }: C
 }
 
 /**
- * Sends as many as the hours and the day's allowance permit. Whoever has since asked to stop is dropped. A number that is
+ * Sends as many as the hours and the day's allowance permit. Whoever has since asked to stop or left the audience is dropped. A number that is
  * connected again after a day finds the campaign ended, and not people who are written to months late.
  */
 export function carryOn(context: TenantContext, campaign: Stored<Campaign>): void {
@@ -144,7 +144,7 @@ export function carryOn(context: TenantContext, campaign: Stored<Campaign>): voi
   const { room } = allowance(context, campaign);
   if (room === 0 || !isWithinHours(campaign)) return;
 
-  const sorted = sortAudience(context, campaign, campaign.waiting);
+  const sorted = sortAudience(context, campaign, stillInAudience(context, campaign.groupKeys, campaign.waiting));
   const ready = sorted.get('eligible') ?? [];
   const batch = ready.slice(0, room);
   for (const person of batch) {
