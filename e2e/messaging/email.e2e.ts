@@ -1,6 +1,7 @@
 import { agree, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addGroup } from '#server/messaging/testing/audience.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { paste } from './paste.ts';
 
 const LEADS = [
@@ -55,6 +56,12 @@ test('a mail that is tried again does not send its text copies again', async ({ 
   await page.getByLabel('Subject').fill('Bei mpya');
   await page.getByRole('textbox', { name: 'Message' }).fill('a'.repeat(161));
   await page.getByLabel('Also send as SMS').check();
+  await expect(page.getByText('SMS credits needed: 2.')).toBeVisible();
+  smsAccount.merge(company.context, { balance: 1 });
+  await press(page, 'Send email');
+  await expect(page.getByText('There are not enough SMS credits.')).toBeVisible();
+  smsAccount.merge(company.context, { balance: 2 });
+  await page.reload();
   await expect(page.getByText('SMS credits needed: 2.')).toBeVisible();
   await press(page, 'Send email');
   await expect(page.getByText('text copies: 1 sent')).toBeVisible();

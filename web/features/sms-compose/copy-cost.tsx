@@ -1,14 +1,29 @@
 import { isInternationalPhone } from '#contract/phone-number.ts';
+import { lang } from '#core/language.ts';
 import { htmlToText } from '#core/outside-text/sanitise.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
-import { creditsText } from './campaign-cost.ts';
+import { smsBalance } from '#features/sms-credits/sms-balance.ts';
+import { campaignCredits, creditsText } from './campaign-cost.ts';
 import { RouteNote } from './route-note.tsx';
 
 const LONGEST_TEXT_COPY = 1000;
 
 /** The text copy of a mail: its words, as far as a copy carries them. */
 export const copyOf = (bodyHtml: string) => htmlToText(bodyHtml).slice(0, LONGEST_TEXT_COPY);
+
+/** Refuses copies that the balance cannot pay, as far as it is known who pays them. */
+export async function copiesProblem(
+  people: readonly { phone?: string | undefined }[],
+  text: string,
+): Promise<string | false> {
+  const [account, settings] = await Promise.all([smsBalance.reload({ quietly: true }), notificationSettings.load()]);
+  if (!account.ok || account.data.isWaived || !settings.ok || settings.data.sms?.provider) return false;
+  const { balance = Infinity } = account.data;
+  return (
+    campaignCredits(people, text) > balance && lang('There are not enough SMS credits.', 'Salio la SMS halitoshi.')
+  );
+}
 
 interface CopyCostProps {
   people: readonly { phone?: string | undefined }[];

@@ -10,7 +10,7 @@ import { deliverTextChannels } from '#documents/document-mail.ts';
 import { noteSend } from '#features/lead-view/lead-services.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
-import { copyOf } from '#features/sms-compose/copy-cost.tsx';
+import { copiesProblem, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { createTypedSave } from '#ui/form/form-save.ts';
 import { leads } from '../records.ts';
 import type { Audience, AudienceChoice } from './audience.ts';
@@ -112,7 +112,8 @@ export async function sendEmail(mail: Mail, { audience, deliver, leadId }: Sendi
       'Kundi moja limeachwa. Kagua wapokeaji kisha utume tena.',
     );
   const recipients = audience.recipients(mail.to);
-  const problem = problemWith(recipients, mail.to);
+  const problem =
+    problemWith(recipients, mail.to) || (mail.alsoSms && (await copiesProblem(recipients, copyOf(mail.bodyHtml))));
   if (problem) return problem;
   const { result: reply, sent: delivered, warning } = await deliver({ mail, recipients });
   if (!reply.ok) return reply;

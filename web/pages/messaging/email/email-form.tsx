@@ -17,7 +17,7 @@ import { deliverTextChannels } from '#documents/document-mail.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
-import { CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
+import { copiesProblem, CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { askAboutUnsent } from '#features/unsent-message.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { createTypedSave } from '#ui/form/form-save.ts';
@@ -97,6 +97,11 @@ const copying = createSave();
 
 async function sendComposedEmail({ sms, whatsapp, ...letter }: Mail) {
   const addressees = emailRecipients.value;
+  const text = copyOf(letter.bodyHtml);
+  const hasCopy = (phone?: string) => copied.text === text && copied.reached.has(`sms${normalizePhone(phone)}`);
+  const uncopied = addressees.filter(({ phone }) => !hasCopy(phone));
+  const problem = sms && (await copiesProblem(uncopied, text));
+  if (problem) return problem;
   const { result: reply, sent: delivered, warning } = await deliver({ ...letter, addressees });
   if (warning && reply.ok && reply.data.sent > 0) {
     removeAddressees(delivered.addressees);
