@@ -1,9 +1,10 @@
 import type { LeadStatus } from '#contract/crm/lead.ts';
 import type { ListedLead } from '#contract/crm/people-requests.ts';
+import type { Activity } from '#contract/crm/pipeline-requests.ts';
 import { normalizePhone, noticePhone } from '#contract/phone-number.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { crmData, logActivity, readLead } from '../crm-data.ts';
+import { crmData, logActivity, readLead, typeOfActivity } from '../crm-data.ts';
 
 const NEXT = new Map<string, LeadStatus>([
   ['lead', 'qualified'],
@@ -76,4 +77,15 @@ export async function noteSend({
   await logActivity({ leadId: lead.leadId, activityType: usual.activityType, summary: summary || usual.summary, note });
   const next = autopromote && nextStatus(lead.status);
   return next && (await changeStage(lead.leadId, next)).ok ? { ...lead, status: next } : lead;
+}
+
+/** Whether a page has logged this by itself after it sent something, and nobody as work to do. */
+export function isSendLog(activity: Activity): boolean {
+  const type = typeOfActivity(activity);
+  const { summary = '' } = activity;
+  return (
+    type === 'campaign' ||
+    (type === 'email' && summary.startsWith('Email: ')) ||
+    (type === 'note' && ['SMS sent', 'Follow-up from SMS history'].includes(summary))
+  );
 }

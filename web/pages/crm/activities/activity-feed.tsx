@@ -3,6 +3,7 @@ import type { Activity } from '#contract/crm/pipeline-requests.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { activityTypes, textOfActivity, typeOfActivity } from '#features/crm-data.ts';
+import { isSendLog } from '#features/lead-view/lead-services.ts';
 import { SmsBalanceCard } from '#features/sms-credits/credits-view.tsx';
 import { smsBalance } from '#features/sms-credits/sms-balance.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -18,6 +19,7 @@ import { deleteActivity, toggleActivityComplete } from './activity-actions.ts';
 import './activity-feed.css';
 
 const isDone = ({ completed, status }: Activity) => completed === true || status === 'completed';
+const isToDo = (activity: Activity) => !isDone(activity) && Boolean(activity.nextFollowUpAt || !isSendLog(activity));
 
 function titleCell(activity: Activity) {
   const label = lang('Mark complete', 'Weka kuwa imekamilika');
@@ -55,7 +57,7 @@ export function View() {
           icon={ListTodo}
           tone="warning"
           label={lang('Still open', 'Bado wazi')}
-          figures={(all) => ({ value: all.filter((activity) => !isDone(activity)).length })}
+          figures={(all) => ({ value: all.filter(isToDo).length })}
         />
         <SmsBalanceCard id="crmActivitiesSmsBalanceCard" />
       </KpiStrip>
