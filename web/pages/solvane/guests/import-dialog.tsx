@@ -31,6 +31,7 @@ import {
   keepsCorrection,
   listedAlready,
   type Match,
+  namesakesAmong,
 } from './listed-already.ts';
 import { askWhoIsListed } from './same-people-dialog.tsx';
 
@@ -78,6 +79,8 @@ interface Outcome extends ImportResult {
   changed: Match[];
   /** Who keeps a name or number that the list has otherwise. */
   kept: Match[];
+  /** Rows of the file that may be one guest who stands there twice. */
+  namesakes: { line: number | undefined; row: ImportRow }[];
 }
 
 interface RemarkProps {
@@ -97,7 +100,16 @@ function Remark({ on, columns, children }: RemarkProps) {
   );
 }
 
-function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, toppedUp, changed, kept }: Outcome) {
+function ImportOutcome({
+  created = 0,
+  updated = 0,
+  errors = [],
+  overpaid,
+  toppedUp,
+  changed,
+  kept,
+  namesakes,
+}: Outcome) {
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
@@ -168,6 +180,24 @@ function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, topped
             'Orodha yako imebadilisha ahadi hizi. Kama ahadi ilirekebishwa baada ya orodha kuandaliwa, irekebishe tena.',
           )}
         </Remark>
+        {namesakes.length > 0 && (
+          <>
+            <Notice tone="warning">
+              {lang(
+                'These rows share a name and not a number, so each is a guest of its own. Where two are one person, delete one of them.',
+                'Mistari hii ina jina moja na namba tofauti, hivyo kila mmoja ni mwalikwa wake. Kama wawili ni mtu mmoja, futa mmoja wao.',
+              )}
+            </Notice>
+            <Table<Outcome['namesakes'][number]>
+              rows={namesakes}
+              columns={[
+                textColumn(rowWord(), ({ line }) => line),
+                textColumn(WORDS.name(), ({ row }) => row.fullName),
+                textColumn(WORDS.phone(), ({ row }) => row.phone),
+              ]}
+            />
+          </>
+        )}
         {kept.length > 0 && (
           <>
             <Notice tone="warning">
@@ -213,7 +243,8 @@ export const showImport = withWorkspace(({ event, params }) =>
       const [present, payments] = await Promise.all([readGuests(params), readPayments(params)]);
       if (!present.ok) return present;
       if (!payments.ok) return payments;
-      const matches = listedAlready(present.data, guests as unknown as ImportRow[]);
+      const list = guests as unknown as ImportRow[];
+      const matches = listedAlready(present.data, list);
       const doubtful = matches.filter(({ isSure }) => !isSure);
       const same = doubtful.length > 0 ? await askWhoIsListed(doubtful) : [];
       if (!same) return fail(lang('Nothing was imported.', 'Hakuna kilichoingizwa.'));
@@ -249,6 +280,7 @@ export const showImport = withWorkspace(({ event, params }) =>
         toppedUp,
         changed,
         kept: matches.filter(keepsCorrection),
+        namesakes: namesakesAmong(list, listed).map((row) => ({ line: rows[list.indexOf(row)], row })),
         errors: [...failuresAmong(issues), ...reply.errors].toSorted((one, other) => one.row - other.row),
       }));
     },

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ImportRow } from '#contract/solvane/guest.ts';
-import { changesPledge, isLessThanRecorded, listedAlready } from './listed-already.ts';
+import { changesPledge, isLessThanRecorded, listedAlready, type Match, namesakesAmong } from './listed-already.ts';
 
 const known = [
   { id: 'padre', fullName: 'Joseph Mrema', phone: '255784555666', amountPaidTzs: 100_000 },
@@ -45,4 +45,17 @@ test('a list with a corrected number or a maiden name asks who is meant, and no 
   ]);
   expect(matches.filter(isLessThanRecorded).map(({ guest }) => guest.id)).toEqual(['agnes']);
   expect(matches.filter(changesPledge).map(({ guest }) => guest.id)).toEqual(['agnes', 'juma']);
+});
+
+test('rows that share a name and not a number are named, unless all of them are guests already', () => {
+  const rows: ImportRow[] = [
+    { fullName: 'Asha Mushi', phone: '0712000001' },
+    { fullName: 'ASHA  Mushi' },
+    { fullName: 'Juma Mushi', phone: '0712000001' },
+    { fullName: 'Neema Shirima', phone: '0712000002' },
+    { fullName: 'Neema Shirima', phone: '+255 712 000 002' },
+  ];
+  expect(namesakesAmong(rows, []).map((row) => rows.indexOf(row))).toEqual([0, 1]);
+  const guests = rows.map((row, place) => ({ row, guest: { ...known[0], id: String(place) }, isSure: true }));
+  expect(namesakesAmong(rows, guests as Match[])).toEqual([]);
 });

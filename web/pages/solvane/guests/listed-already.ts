@@ -56,3 +56,12 @@ export function keepsCorrection({ row, guest, isSure }: Match): boolean {
     (nameKey(row.fullName) !== nameKey(guest.fullName) || Boolean(phone && guest.phone && phone !== guest.phone))
   );
 }
+
+/** The rows that share a name and not a number, where they make a new guest: namesakes, or one guest who stands twice. */
+export function namesakesAmong(rows: readonly ImportRow[], listed: readonly Match[]): ImportRow[] {
+  const known = new Set(listed.map(({ row }) => row));
+  const phoneIn = (row: ImportRow) => normalizePhone(listedPhones(row.phone)[0]);
+  return [...Map.groupBy(rows, ({ fullName }) => nameKey(fullName)).values()]
+    .filter((same) => new Set(same.map(phoneIn)).size > 1 && same.some((row) => !known.has(row)))
+    .flat();
+}
