@@ -57,6 +57,7 @@ declare module '#contract/requests.ts' {
     'POST /solvane/bulk/test-send': Write<{ phone: string; body: string }, { simulated?: boolean }>;
     'GET /solvane/bulk/campaigns': Read<{ campaigns: Campaign[] }> & OurPath;
     'POST /solvane/bulk/campaigns': Write<NewCampaign, Campaign>;
+    /** Production: a recipient from the phonebook names its `contactId`. */
     'GET /solvane/bulk/campaigns/:id': Read<{ campaign: Campaign; recipients?: CampaignRecipient[] }>;
     'DELETE /solvane/bulk/campaigns/:id': Removal;
     'POST /solvane/bulk/campaigns/:id/send': Write<unknown>;

@@ -83,6 +83,7 @@ export interface Campaign extends Omit<NewCampaign, 'mode' | 'audience'> {
 }
 
 export interface CampaignRecipient {
+  contactId?: string | undefined;
   phone: string;
   name?: string;
   status: string;

@@ -13,7 +13,6 @@ import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 export type Contact = ContactInput & { id: string; optedOut?: boolean };
 
 export interface SentRow extends CampaignRecipient {
-  contactId?: string;
   body: string;
   parts: number;
 }

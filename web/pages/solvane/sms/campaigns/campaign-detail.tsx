@@ -44,9 +44,14 @@ function campaignActions(campaign: Campaign, rows: CampaignRecipient[], show: (i
 
   function reuse() {
     close();
+    const chosen = new Set(audience.contactIds);
+    const named = rows.flatMap((row) =>
+      row.contactId && chosen.has(row.contactId) ? [[row.contactId, contactName(row)]] : [],
+    );
     return openCompose({
       ...EMPTY_DRAFT,
       ...audience,
+      contactNames: Object.fromEntries(named),
       phones: audience.phones?.join('\n') ?? '',
       numberMode: audience.numberMode === 'all' ? 'all' : 'one',
       body: campaign.body,
