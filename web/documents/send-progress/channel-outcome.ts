@@ -18,6 +18,7 @@ export function channelName(channel: Channel): string {
 
 /** Words for a reason code; a reason that is not known here is shown as it came. */
 export function reasonText(code: string): string {
+  const unreached = lang('Could not reach the server', 'Imeshindwa kufikia seva');
   const words: Record<string, string> = {
     not_requested: lang('Not selected', 'Haikuchaguliwa'),
     no_email: lang('No email address on file', 'Hakuna anwani ya barua pepe'),
@@ -34,7 +35,8 @@ export function reasonText(code: string): string {
       'Unganisha barua pepe yako kwanza, au tuma kwa anwani ya kampuni.',
     ),
     email_not_configured: lang('No email sender is configured.', 'Hakuna mtumaji wa barua pepe aliyewekwa.'),
-    network_error: lang('Could not reach the server', 'Imeshindwa kufikia seva'),
+    network_error: unreached,
+    unreadable_response: unreached,
     unknown_error: lang('Something went wrong', 'Hitilafu imetokea'),
   };
   return words[code] ?? code;

@@ -17,6 +17,7 @@ import { needsPassword } from '../accounts/seats.ts';
 import { scheduleWarmTopLetters } from '../cache/fetch-ahead.ts';
 import { Conversation } from '../reader/conversation.tsx';
 import { showHosting } from '../services/hosting.ts';
+import { clearAlert } from '../session/banner.ts';
 import { shownFolder } from './folder-model.ts';
 import {
   clearSelection,
@@ -140,7 +141,11 @@ function Unopened() {
       </EmptyState>
     );
   }
-  const retry = <Button onClick={() => loadInbox()}>{WORDS.retry()}</Button>;
+  function loadAgain() {
+    clearAlert();
+    return loadInbox();
+  }
+  const retry = <Button onClick={loadAgain}>{WORDS.retry()}</Button>;
   return (
     <EmptyState
       icon={WifiOff}
