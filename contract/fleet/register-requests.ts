@@ -88,8 +88,9 @@ type RegisterRequests = {
    * Production: a new driver of a known name who has another licence, national ID or phone is refused, and never takes
    * over the known one's. A payment on a client's account before its invoice is held for the client where `method`
    * says that it went; the account counts it once, less its refunds, and follows every credit and new price of an invoice.
-   * A rental extra or a damage that comes after its booking's invoice gets an activity entry “invoice_unchanged”. A trip
-   * with a sum is refused from whoever reaches the fleet through Manufacturing alone.
+   * An amount that moves between the charges of one paid invoice leaves nothing owed. A rental extra or a damage that comes
+   * after its booking's invoice gets an activity entry “invoice_unchanged”. A trip with a sum is refused from whoever
+   * reaches the fleet through Manufacturing alone.
    *
    * A new fuel tank's `balanceLitres` count at the `avgCostPerLitre` that comes with them, and so does what is issued of
    * them. It keeps both as `openingLitres`, 0 for an empty tank, and `openingCostPerLitre`, by which they can be

@@ -155,8 +155,11 @@ export function invoiceNewSchedule(context: TenantContext, agreement: Agreement,
   });
 }
 
+/** Of a sale that took no money. One that TRA has, or whose month is locked, is credited instead. */
 export function voidSaleInvoice(context: TenantContext, agreement: Agreement): void {
-  updateDocument(context, invoiceOf(context, agreement), { status: 'voided' });
+  const invoice = invoiceOf(context, agreement);
+  if (isFixed(context, invoice)) creditWholeSale(context, agreement);
+  else updateDocument(context, invoice, { status: 'voided' });
 }
 
 function creditSale(context: TenantContext, agreement: Agreement, amount: number, description: string): void {

@@ -1,7 +1,9 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { isPaidOff, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { decline } from '#server/accounting/instalments/instalment-records.ts';
 import { changedFees, lateFeeShare, splitReceipt } from '#server/accounting/instalments/position.ts';
@@ -13,6 +15,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { logActivity } from '../fleet-store.ts';
+import { isFixed } from '../record-invoices.ts';
 import { changeRecord } from '../register.ts';
 import { tellBuyer } from './buyer-sms.ts';
 import { receiptsOf, SOURCE_MODULE, syncReceipts } from './sale-books.ts';
@@ -154,9 +157,11 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
     followPosition(context, agreementId);
   }
   const receipts = receiptsOf(context, agreement);
+  const invoice = documents.find(context, agreement.accountingInvoiceId);
+  const isKept = invoice !== undefined && isInForce(invoice) && isFixed(context, invoice);
   const isCredited =
     agreement.status === 'repossessed' ||
-    (agreement.status === 'cancelled' && receipts.some(({ status }) => status === 'posted'));
+    (agreement.status === 'cancelled' && (isKept || receipts.some(({ status }) => status === 'posted')));
   const follows = followsContract(before, after, {
     totalAmount: isInvoice ? (agreement.contractPrice ?? 0) : before.totalAmount,
     receipts,

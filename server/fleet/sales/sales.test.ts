@@ -180,6 +180,14 @@ it('voids the invoice of a cancelled sale that took no money, and settles a cash
   const unpaid = await sell({ depositPaidNow: 0 });
   await unpaid.move('sales_agreement', unpaid.agreementId, 'cancelled');
   expect(unpaid.standing()).toEqual(['cancelled', 0, 0, 0, 'in_stock']);
+  // TRA keeps the receipt of the next one.
+  const filed = await sell({ depositPaidNow: 0 });
+  documents.update(filed.context, filed.accountingInvoiceId, { fiscalizationStatus: 'submitted' });
+  await filed.move('sales_agreement', filed.agreementId, 'cancelled');
+  expect(filed.standing()).toEqual(['cancelled', 0, 0, 0, 'in_stock']);
+  expect([unpaid, filed].map(({ context }) => documents.count(context, { documentType: 'credit_note' }))).toEqual([
+    0, 1,
+  ]);
   expect((await sell({ saleType: 'cash', depositPaidNow: undefined })).standing()).toEqual([
     'completed',
     0,
