@@ -89,6 +89,14 @@ function lastPurchase(context: MemberContext, itemId: string, supplierId: string
   return bought.findLast(({ customerId }) => customerId === supplierId) ?? bought.at(-1);
 }
 
+/** Goods may have been bought by another branch than the one where they lie. The credit then comes off its debt. */
+function buyingBranch(context: MemberContext, { itemId, supplierId }: Disposal, branchId: string): string {
+  const buyers = purchasesOf(context, itemId).flatMap((one) =>
+    one.customerId === supplierId ? one.branchId || [] : [],
+  );
+  return buyers.includes(branchId) ? branchId : (buyers.at(-1) ?? branchId);
+}
+
 type Booked = Pick<AccountingDocument, 'customerId' | 'branchId' | 'currencyCode'>;
 
 /** A bill that the credit can lessen, so that nobody pays for what went back: that of these goods, if it can. */
@@ -186,6 +194,7 @@ export function disposeStock(context: MemberContext, input: Disposal): MovementR
     : [];
   const quantity = roundQuantity(input.quantity - sumBy(unbilled, (movement) => movement.quantity));
   const returnId = newId('stock-return');
+  const buyer = isReturn && input.supplierId ? buyingBranch(context, input, branchId) : branchId;
   const issued =
     quantity > 0
       ? issueStock(context, {
@@ -195,6 +204,7 @@ export function disposeStock(context: MemberContext, input: Disposal): MovementR
           source: isReturn ? sourceOf(returnId) : undefined,
           movementType: isReturn ? 'purchase_return' : 'adjustment_out',
           counterAccount: ACCOUNT.stockAdjustments,
+          counterBranchId: buyer,
         })
       : [];
   if (!isReturn) return issued;
@@ -203,13 +213,13 @@ export function disposeStock(context: MemberContext, input: Disposal): MovementR
   const { refund, taxRate, ...money } = creditFor(context, input, issued);
   if (issued.length > 0 && roundMoney(refund) > 0) {
     const line = { description: name, quantity, unitOfMeasure, unitPrice: refund / quantity, taxRate };
-    const booked = { customerId: input.supplierId ?? '', branchId, currencyCode: money.currencyCode };
+    const booked = { customerId: input.supplierId ?? '', branchId: buyer, currencyCode: money.currencyCode };
     const bill = input.supplierId ? openBill(context, booked, input.itemId, refund * (1 + taxRate)) : undefined;
     createDocument(context, {
       documentType: 'vendor_credit',
       customerId: input.supplierId,
       linkedDocumentId: bill?.invoiceId,
-      branchId,
+      branchId: buyer,
       currencyCode: money.currencyCode,
       exchangeRate: bill?.exchangeRate ?? money.exchangeRate,
       notes: narration,

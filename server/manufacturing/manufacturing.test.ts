@@ -18,6 +18,8 @@ import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder, figuresOf } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { items } from '#server/stock/items.ts';
+import { issueStock } from '#server/stock/move-stock.ts';
+import { undoMovements } from '#server/stock/record-movement.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { liveActions } from './action-records.ts';
 import { orders } from './factory/order-records.ts';
@@ -125,6 +127,26 @@ test('what a plant with a VRN makes is sold with VAT everywhere, unless its coun
     ['Keki', 20_000, 'vat-18', 0.18],
     ['Bread', 23_600, undefined, 0],
   ]);
+});
+
+test('a batch whose materials an earlier release booked where they lay is closed there', async () => {
+  const owner = await testCompany();
+  const { context } = owner;
+  const { branchId: mill } = addBranch(context, { name: 'Mill' });
+  const item = { name: 'Maize', standardCost: 500, quantity: 40, branchId: mill };
+  const { itemId } = await owner.api.post<Item>('/api/inventory/items', item);
+  const maize = { name: 'Maize', inventoryItemId: itemId };
+  await record(owner, 'production-order', { Product: 'Flour', 'Planned qty': '20' });
+  const there = { ...owner, api: owner.api.withHeaders({ 'x-active-branch': mill }) };
+  const issue = await record(there, 'material-issue', { ...ORDER, items: [{ ...maize, qty: 30 }] });
+  const source = { type: 'manufacturing_action', id: issue.actionId };
+  undoMovements(context, source);
+  const goods = { itemId, quantity: 30, branchId: mill };
+  issueStock(context, { ...goods, source, movementType: 'adjustment_out', counterAccount: ACCOUNT.workInProgress });
+  await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+  await record(there, 'batch-close', { ...ORDER, 'Actual qty': '20' });
+  await amend(owner, issue.actionId, { items: [{ ...maize, qty: 20 }] });
+  expect(accountBalance(context, ACCOUNT.workInProgress, { branchIds: [mill] })).toBe(0);
 });
 
 test('a closed batch is corrected with the cost of what was sold since, or opened again', async () => {

@@ -241,6 +241,18 @@ test('what one branch orders for another is its own debt, also when some of it g
     [0, 0, -112_000, 112_000],
     [112_000, 0, 0, -112_000],
   ]);
+  const back = {
+    itemId,
+    warehouseId,
+    quantity: 1,
+    outcome: 'returned',
+    supplierId: SUPPLIER.supplierId,
+    returnCost: 0,
+  };
+  await api.post('/api/inventory/stock-disposals', back);
+  expect(books().map(([, , owed]) => owed)).toEqual([-89_600, 0]);
+  const [credit] = documents.list(context, { documentType: 'vendor_credit' });
+  await api.put(`/api/accounting/invoices/${credit?.invoiceId}`, { status: 'voided' });
   await api.put(`/api/accounting/invoices/${purchaseInvoice.accountingBillId}`, { status: 'voided' });
   await receive(-5);
   expect(books().flat().filter(Boolean)).toEqual([]);

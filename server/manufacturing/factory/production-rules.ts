@@ -48,8 +48,15 @@ function orderOfIssue(context: MemberContext, details: Details, before?: ActionR
   return (!isMoved && orders.findBy(context, { orderNumber })) || openOrderOf(context, details);
 }
 
-/** The branch that raised an order holds its work in progress, wherever its materials and its goods lie. */
-const branchOf = (context: TenantContext, { actionId }: OrderRecord) => actions.find(context, actionId)?.branchId;
+/**
+ * The branch that raised an order holds its work in progress, wherever its materials and its goods lie. What an earlier
+ * release moved for it stands where the goods lay, and the rest follows that.
+ */
+function branchOf(context: TenantContext, order: OrderRecord): string | undefined {
+  const steps = recordsOfOrder(context, order, 'material-issue', 'batch-close');
+  const [first] = steps.flatMap((step) => movementsOf(context, step));
+  return first ? (first.counterBranchId ?? first.branchId) : actions.find(context, order.actionId)?.branchId;
+}
 
 /** What could not be put into stock has cost of sales at once. */
 function postBatchCost(
