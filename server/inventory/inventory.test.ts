@@ -190,6 +190,16 @@ describe('stock', () => {
     expect(await dateAfter('adjustment_in', 50)).toBe(later);
   });
 
+  it('keeps the date of goods that were sold before their receipt was typed', async () => {
+    const { api, context, itemId } = await shopWithSugar({ tracksExpiry: true, expiryDate: addDays(today(), 9) });
+    const { itemId: milk } = await api.post<Item>(ITEMS, { ...items.get(context, itemId), name: 'Milk', sku: 'MILK' });
+    issueStock(context, { itemId, quantity: 15, movementType: 'sale_issue', allowNegative: true });
+    issueStock(context, { itemId: milk, quantity: 5, movementType: 'sale_issue', allowNegative: true });
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_in', quantity: 9, occurredAt: addDays(today(), -1) });
+    await api.post(MOVEMENTS, { itemId: milk, movementType: 'adjustment_in', quantity: 90 });
+    expect([itemId, milk].map((id) => items.get(context, id).expiryDate)).not.toContain(undefined);
+  });
+
   it('blocks the sale of expired stock until it is returned, and books the real loss', async () => {
     const { api, context, itemId } = await shopWithSugar({ tracksExpiry: true, expiryDate: addDays(today(), -1) });
     expect(await api.get('/api/inventory/expiry-alerts')).toMatchObject({ expiredCount: 1, expiredValue: 24_000 });

@@ -1,4 +1,4 @@
-import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { expiryState } from '#contract/inventory/expiry.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
@@ -61,11 +61,14 @@ function isNewBatch({ movementType, counterAccount, costFrom, projectId }: Recei
  */
 function forgetFormerExpiry(context: StockContext, item: Item, receipt: Receipt): void {
   const { itemId, updatedAt } = items.get(context, item.itemId);
-  const state = expiryState(item, calendarDay(receipt.occurredAt || now()));
+  const day = calendarDay(receipt.occurredAt || now());
+  const state = expiryState(item, day);
   if (!state || !isNewBatch(receipt)) return;
-  const leftSince = () =>
-    movements.latest(context, 1, { itemId, direction: 'out' }).some(({ createdAt }) => createdAt > updatedAt);
-  if (state !== 'expired' && (receipt.countKey || !leftSince())) return;
+  // What was sold before any came, or only after these came, was of the goods that have the date.
+  const last = (direction: 'in' | 'out') =>
+    movements.latest(context, 1, { itemId, direction, occurredAt: { below: addDays(day, 1) } })[0];
+  const wasSoldOut = () => last('in') && (last('out')?.createdAt ?? '') > updatedAt;
+  if (state !== 'expired' && (receipt.countKey || !wasSoldOut())) return;
   const isHeld = holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
   if (!isHeld) items.update(context, itemId, { expiryDate: undefined });
 }
