@@ -5,7 +5,8 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * Those of invoices, bills and expenses alike. Production: one that falls due after its document, customer or supplier
-     * was deleted becomes `paused`, with the reason in `lastError`, which resuming clears.
+     * was deleted becomes `paused`, with the reason in `lastError`, which resuming clears. An invoice that is e-mailed
+     * names the present payment details where it holds a copy of one of the settings' `formerPaymentDetails`.
      */
     'GET /accounting/recurring-invoices': { query: OfTenant; reply: { recurringInvoices?: RecurringSchedule[] } };
     /**
