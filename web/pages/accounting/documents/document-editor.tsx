@@ -258,7 +258,9 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
       },
     },
     onSaved(saved, { rows }, warning) {
-      const choice = pressed.current ?? primary;
+      // An earlier save that went through may have been asked for with another button.
+      const earlier = warning ? choices.find(({ status }) => status === saved.status) : undefined;
+      const choice = earlier ?? pressed.current ?? primary;
       close(saved);
       if (isQuotationLeft.current) toast(quotationLeftText(saved), 'warning');
       else if (choice) toast(choice.success(saved, warning));
