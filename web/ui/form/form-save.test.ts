@@ -114,6 +114,20 @@ it('finishes a save that is stored in part as it was begun', async () => {
   expect(server.booked()).toEqual(['/api/pay 1', '/api/pay 2']);
 });
 
+it('finishes an earlier save with the button of that time', async () => {
+  const server = serverWith(undefined, 'reply lost');
+  const pressed = { current: 'draft' };
+  const save = createFormSave(async (amount: number) => {
+    await pay(amount);
+    return pay(amount, `/${pressed.current}`);
+  }, pressed);
+  await save(30);
+  pressed.current = 'submit';
+  expect(await save(30)).toMatchObject({ outcome: { ok: true }, warning: expect.any(String) });
+  expect(server.booked()).toEqual(['/api/pay 30', '/api/draft 30']);
+  expect(pressed.current).toBe('draft');
+});
+
 it('does not ask again what was answered before the earlier save went out', async () => {
   const server = serverWith('reply lost');
   const ask = vi.fn(async () => 'yes');

@@ -28,6 +28,7 @@ export interface FormAttempt<Values, Saved> {
 interface Sent<Values> {
   values: Values;
   read: RecordRead | undefined;
+  button: unknown;
   /** Of the values and the button. */
   print: string;
 }
@@ -41,12 +42,12 @@ export const wentThrough = () =>
 const isSuccess = (outcome: SubmitOutcome<unknown>) => typeof outcome === 'object' && outcome.ok;
 
 /**
- * Wraps a form's `submit`, so that pressing Save again after a lost reply books nothing twice. `choice` says which button
- * was pressed.
+ * Wraps a form's `submit`, so that pressing Save again after a lost reply books nothing twice. `pressed` says which button
+ * was pressed. While an earlier save is finished, and after it, that is the earlier one's.
  */
 export function createFormSave<Values, Saved>(
   submit: (values: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>,
-  choice?: () => unknown,
+  pressed: { current?: unknown } = {},
 ): (values: Values, read?: RecordRead) => Promise<FormAttempt<Values, Saved>> {
   const save = createSave();
   let last: Sent<Values> | undefined;
@@ -59,6 +60,7 @@ export function createFormSave<Values, Saved>(
 
   /** Submitting the earlier values sends only what is left of their save, and gives what the screen expects of it. */
   async function completeEarlier(earlier: Sent<Values>): Promise<FormAttempt<Values, Saved>> {
+    pressed.current = earlier.button;
     // With the version of that time, so that an update that is left undoes no newer work.
     const { outcome, sent } = await send(earlier, 'rest');
     if (isSuccess(outcome)) return { outcome, sent, warning: wentThrough() };
@@ -66,8 +68,9 @@ export function createFormSave<Values, Saved>(
   }
 
   return async (values, read) => {
-    const print = fingerprint([values, choice?.()]);
-    const sent = { values, read, print };
+    const button = pressed.current;
+    const print = fingerprint([values, button]);
+    const sent = { values, read, button, print };
     if (print === last?.print) return send(sent, 'again');
     if (!last || save.state() !== 'in doubt') return send(sent, 'new');
     const earlier = await save.settle();

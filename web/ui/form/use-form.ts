@@ -42,8 +42,11 @@ export interface FormOptions<Values, Saved> {
   submit: (values: Values, stored: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
   /** The fields that this submission saves, in a form that is saved step by step. What was typed in others stays unsaved. */
   part?: () => readonly (keyof Values)[];
-  /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
-  choice?: () => unknown;
+  /**
+   * Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. A ref holds
+   * the earlier button while an earlier save is finished, so that `submit` and `onSaved` go by what was asked for then.
+   */
+  choice?: (() => unknown) | { current: unknown };
   /** With a `warning`, an earlier save went through, and `values` are not those on screen: what was corrected is not in it. */
   onSaved?: (saved: Saved, values: Values, warning?: string) => void;
   /** Where `onSaved` goes on to another page, which would take a toast with it. */
@@ -118,7 +121,15 @@ export function createForm<Values extends object, Saved>(
   const hold: FormStatus['hold'] = { busy };
   const record = () => (typeof options.record === 'function' ? options.record(values.peek()) : options.record);
   const join = createRecordJoin(values, { ...options.initial, ...record()?.before });
-  const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), options.choice);
+  const pressed = {
+    get current() {
+      return typeof options.choice === 'function' ? options.choice() : options.choice?.current;
+    },
+    set current(button) {
+      if (typeof options.choice === 'object') options.choice.current = button;
+    },
+  };
+  const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), pressed);
 
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
   // Each try validates afresh, since a rule may rest on more than the values.
@@ -181,6 +192,11 @@ export function createForm<Values extends object, Saved>(
   async function submit() {
     if (busy.value || (await hold.current?.settle()) === false) return undefined;
     if (!passesChecks()) return undefined;
+    const button = pressed.current;
+    return saveAndTell().finally(() => (pressed.current = button));
+  }
+
+  async function saveAndTell() {
     const wording = typeof options.failure === 'string' ? { fallback: options.failure } : options.failure;
     const fallback = wording?.fallback ?? lang('Save failed', 'Imeshindwa kuhifadhi');
     busy.value = true;
@@ -255,7 +271,9 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
       ...options,
       validate: (values) => latest.current.validate?.(values),
       submit: (values, stored) => latest.current.submit(values, stored),
-      choice: () => latest.current.choice?.(),
+      get choice() {
+        return latest.current.choice;
+      },
       get record() {
         return latest.current.record;
       },

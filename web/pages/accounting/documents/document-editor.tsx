@@ -246,7 +246,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     record: record && (kind.alongWith?.(record) ?? record),
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
     submit,
-    choice: () => (pressed.current ?? primary)?.status,
+    choice: pressed,
     // Read when the save has failed, and not when it starts.
     failure: {
       fallback: kind.failure,
@@ -258,9 +258,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
       },
     },
     onSaved(saved, { rows }, warning) {
-      // An earlier save that went through may have been asked for with another button.
-      const earlier = warning ? choices.find(({ status }) => status === saved.status) : undefined;
-      const choice = earlier ?? pressed.current ?? primary;
+      const choice = pressed.current ?? primary;
       close(saved);
       if (isQuotationLeft.current) toast(quotationLeftText(saved), 'warning');
       else if (choice) toast(choice.success(saved, warning));

@@ -71,7 +71,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
         : mapResult(await updateRequest(request, terms), () => ({}));
       return result.ok ? result : leaveErrorText(result);
     },
-    choice: () => approves.current,
+    choice: approves,
     onSaved(saved, values) {
       const granted = saved.days ?? values.days;
       close();

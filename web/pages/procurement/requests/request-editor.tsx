@@ -132,7 +132,7 @@ function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; clos
         : await companyData.call('POST /procurement/order-requests', { body });
       return orFailedText(result);
     },
-    choice: () => status.current,
+    choice: status,
     onSaved() {
       close();
       toast(

@@ -29,15 +29,15 @@ interface Review {
 }
 
 function ReviewDialog({ title, facts, fields, send, success, onDecided, close }: Review & { close: () => void }) {
-  const ruling = useSignal<Ruling>('approved');
+  const ruling = useRef<Ruling>('approved');
   const form = useForm({
     initial: { remarks: '' },
-    choice: () => ruling.peek(),
-    submit: ({ remarks }) => send(ruling.peek(), remarks.trim()),
+    choice: ruling,
+    submit: ({ remarks }) => send(ruling.current, remarks.trim()),
     onSaved() {
       close();
-      toast(success[ruling.peek()]);
-      onDecided?.(ruling.peek());
+      toast(success[ruling.current]);
+      onDecided?.(ruling.current);
     },
   });
   const remarksBox = useRef<HTMLTextAreaElement>(null);
@@ -48,9 +48,9 @@ function ReviewDialog({ title, facts, fields, send, success, onDecided, close }:
       ? ''
       : lang('Please add a remark to return or reject.', 'Tafadhali ongeza maelezo kurudisha au kukataa.');
     if (!hasRemarks) return remarksBox.current?.focus();
-    ruling.value = as;
+    ruling.current = as;
     await form.submit();
-    ruling.value = 'approved';
+    ruling.current = 'approved';
   }
   const refusals = (
     <>
