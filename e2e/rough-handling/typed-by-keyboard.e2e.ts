@@ -127,6 +127,15 @@ test('a scanner fills a basket, one line for each code', async ({ page, company 
     await expect(sheetLine(editor, place).quantity).toHaveValue('1');
   }
   await expect(sheetLine(editor, 2).quantity).toBeFocused();
+
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/inventory/items?*', (route) => late.promise.then(() => route.fallback()));
+  await openNewInvoice(page);
+  await sheetLine(editor, 0).item.focus();
+  await typeKeys(page, ['6001234567890', 'Enter', '6009876543210', 'Enter', '6001234567890', 'Enter']);
+  late.resolve();
+  for (const [place, name] of ['Soap', 'Nyama ya ng’ombe', 'Soap'].entries())
+    await expect(sheetLine(editor, place).item).toHaveValue(name);
 });
 
 test('Enter after half a word, or after one row of a delivery, saves nothing', async ({ page, company }) => {

@@ -3,6 +3,9 @@ import { type DrawnControl, editListeners } from './use-control.ts';
 
 const valueOf = ({ props: { field, value } }: DrawnControl) => (field ? field.value : value);
 
+/** One list may settle several boxes. Each choice waits for the one before, which would take it for an undone entry. */
+let former: Promise<unknown> = Promise.resolve();
+
 /** Follows what is entered elsewhere while a text that was left in a picker's box waits for its list. */
 export function followEdits() {
   const edits = new Map<DrawnControl, { before: unknown; redo: (() => unknown) | undefined }>();
@@ -15,31 +18,37 @@ export function followEdits() {
   editListeners.add(note);
   const stop = () => void editListeners.delete(note);
 
+  async function make(choice: () => unknown) {
+    const entered = [...edits]
+      .map(([control, edit]) => ({ control, value: valueOf(control), ...edit }))
+      .filter(({ value, before }) => !isSame(value, before));
+    choice();
+    const isUndone = ({ control, value }: (typeof entered)[number]) => !isSame(valueOf(control), value);
+    const undone = new Set(entered.filter(isUndone));
+    // At once, or it would change under the cursor.
+    for (const { control, value } of undone) if (control.props.field) control.props.field.value = value;
+    // The form's rules know of the choice only once they are drawn with it, as does a control without a field.
+    await Promise.resolve();
+    for (const edit of entered) {
+      const { control, value, redo } = edit;
+      if (!control.frame.current || (!undone.has(edit) && !isUndone(edit))) continue;
+      if (redo) redo();
+      else {
+        if (control.props.field) control.props.field.value = value;
+        control.props.onChange?.(value as never);
+      }
+    }
+  }
+
   return {
     stop,
 
     /** Makes the choice as if it had come in time: what was entered since stands, and the choice fills in the rest. */
-    async choose(choice: () => unknown) {
+    choose(choice: () => unknown): Promise<void> {
       stop();
-      const entered = [...edits]
-        .map(([control, edit]) => ({ control, value: valueOf(control), ...edit }))
-        .filter(({ value, before }) => !isSame(value, before));
-      choice();
-      const isUndone = ({ control, value }: (typeof entered)[number]) => !isSame(valueOf(control), value);
-      const undone = new Set(entered.filter(isUndone));
-      // At once, or it would change under the cursor.
-      for (const { control, value } of undone) if (control.props.field) control.props.field.value = value;
-      // The form's rules know of the choice only once they are drawn with it, as does a control without a field.
-      await Promise.resolve();
-      for (const edit of entered) {
-        const { control, value, redo } = edit;
-        if (!control.frame.current || (!undone.has(edit) && !isUndone(edit))) continue;
-        if (redo) redo();
-        else {
-          if (control.props.field) control.props.field.value = value;
-          control.props.onChange?.(value as never);
-        }
-      }
+      const made = former.then(() => make(choice));
+      former = made.catch(() => {});
+      return made;
     },
   };
 }
