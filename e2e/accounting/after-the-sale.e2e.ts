@@ -201,8 +201,10 @@ test('a quick invoice comes back chosen in the delivery note, and no address tha
 
   const late = Promise.withResolvers<void>();
   await page.route('**/api/accounting/invoices/*', (route) => late.promise.then(() => route.fallback()));
+  await address.fill('Mbezi');
   await choose(chosen, 'Juma Builders');
-  await address.fill('Mbezi Beach');
+  await address.press('End');
+  await address.pressSequentially(' Beach');
   late.resolve();
   await expect(note.getByLabel('Include Timber')).toBeChecked();
   await expect(address).toHaveValue('Mbezi Beach');

@@ -33,9 +33,9 @@ interface DeliveryValues extends ShipmentValues {
 
 type DeliveryForm = FormState<DeliveryValues, AccountingDocument>;
 
-/** Until the invoice has come with its lines, nothing of another one stays. */
+/** Until the invoice has come with its lines, nothing of another one stays. An address that was typed before any does. */
 const startOver = (form: DeliveryForm, invoiceId: string) =>
-  form.set({ ...valuesForInvoice(undefined, invoiceId), deliveryAddress: '' });
+  form.set({ ...valuesForInvoice(undefined, invoiceId), ...(form.values.invoice && { deliveryAddress: '' }) });
 
 /** The address is the one that was typed since, the invoice's own, or else the one in the customer book. */
 async function takeInvoice(form: DeliveryForm, invoice: AccountingDocument) {
