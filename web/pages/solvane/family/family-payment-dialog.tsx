@@ -65,11 +65,14 @@ function askWhetherCounted({ collectedTzs }: FamilyPot): string {
   );
 }
 
+/** The total of a payment that got no reply: where the pot holds it by now, a new form must not add that payment again. */
+let unanswered: number | undefined;
+
 export const showFamilyPayment = withWorkspace((workspace) => {
   const { pot } = workspace;
   if (!pot) return toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'info');
   const modes = modesOf(pot);
-  let storedPot = pot;
+  let storedPot = pot.collectedTzs === unanswered ? undefined : pot;
   /** After a lost reply the pot may hold one of these totals already, and the payment must not be added twice. */
   const tried = new Set<number>();
   const amountBox = createRef<HTMLInputElement>();
@@ -81,16 +84,18 @@ export const showFamilyPayment = withWorkspace((workspace) => {
     submit: ({ mode, amount }) =>
       saveSettings(workspace, (settings, summary) => {
         const current = potOf(summary, settings, workspace.guests) ?? pot;
-        if (![storedPot.collectedTzs, ...tried].includes(current.collectedTzs)) {
+        if (!storedPot || ![storedPot.collectedTzs, ...tried].includes(current.collectedTzs)) {
           storedPot = current;
           tried.clear();
           if (mode === 'partial') return askWhetherCounted(current);
         }
         const declared = declaredTotal(pot, storedPot, mode, amount ?? 0);
         tried.add(declared);
+        unanswered = declared;
         return { familyPaidAmountTzs: declared };
       }),
     success: EVENT_WORDS.saved(),
+    onSaved: () => (unanswered = undefined),
     body: ({ fields, values, set }) => (
       <>
         <RadioField
