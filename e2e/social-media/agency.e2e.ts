@@ -122,11 +122,25 @@ test('two clients’ posts, pictures and numbers are not taken for each other’
       posts.insert(context, { ...post, status: 'scheduled' });
     }
   }
+  const draft = { connectionId: '', provider: 'facebook', mediaUrls: ['https://picha.example/mbegu.png'] };
+  posts.insert(context, { ...draft, body: 'Mbegu', status: 'draft' });
 
   await page.goto('/social-media/?tab=library');
   await press(page, 'Delete eid.png');
   await expect(page.getByRole('alertdialog')).toContainText('4 posts that have not gone out yet lose it.');
   await press(page, 'Cancel');
+  // On a slow connection, the question is for the picture that was pressed last.
+  const { promise: isChosen, resolve: answer } = Promise.withResolvers<void>();
+  await page.route('**/social-media/posts?*', (route) => isChosen.then(() => route.continue()));
+  await press(page, 'Delete eid.png');
+  await press(page, 'Delete mbegu.png');
+  answer();
+  await expect(page.getByRole('alertdialog')).toContainText('1 post that has not gone out yet loses it.');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Media deleted');
+  await expect(page.getByRole('button', { name: 'Delete eid.png' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Delete mbegu.png' })).toHaveCount(0);
+  await page.unrouteAll({ behavior: 'wait' });
 
   await page.goto('/social-media/?tab=overview');
   await press(page.getByRole('row', { name: 'Eid Mubarak' }).first(), 'View');

@@ -10,7 +10,7 @@ import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { forDialog, openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { mediaName, MediaTile, MediaView } from '#widgets/media-view.tsx';
@@ -62,8 +62,10 @@ async function removeEverywhere(url: string): Promise<Result> {
 }
 
 async function deleteMedia(url: string) {
+  const message = await forDialog(deletionQuestion(url));
+  if (!message) return false;
   return runRequest({
-    confirm: { message: await deletionQuestion(url), danger: true },
+    confirm: { message, danger: true },
     request: () => writeInBulk(() => removeEverywhere(url)),
     success: lang('Media deleted', 'Faili limefutwa'),
   });
