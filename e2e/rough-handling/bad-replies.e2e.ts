@@ -113,3 +113,18 @@ test('a list stands though a field of one record is null, or a cell of it cannot
   await page.goto('/microfinance/?tab=payments');
   for (const { paymentNumber } of payments) await expect(rowOf(page, paymentNumber)).toBeVisible();
 });
+
+test('a new company’s screens stand though their empty lists come as null', async ({ page, company: _company }) => {
+  const sales = { sales: null, debtPayments: null, debtActivity: null, expenses: null, amendments: null, members: {} };
+  const roles = { roleCatalog: [{ key: 'dispatcher', label: 'Dispatcher' }], customRoles: null, canManageRoles: true };
+  const chat = { signIns: {}, conversations: null, presence: null };
+  for (const [address, path, json, shown] of [
+    ['/pos/', 'pos/report', sales, 'No sales in this period'],
+    ['/tarvolt360/?mode=fleet&tab=settings:team', 'tarvolt360/roles', roles, 'Role catalogue (1 role)'],
+    ['/teamwork/?tab=chat', 'chat/overview', chat, 'Channels'],
+  ] as const) {
+    await page.route(`**/api/${path}*`, (route) => route.fulfill({ json }));
+    await page.goto(address);
+    await expect(page.getByRole('main')).toContainText(shown);
+  }
+});

@@ -75,14 +75,15 @@ export async function catchUp(): Promise<void> {
   syncFailure.value = result.ok ? undefined : result;
   if (!result.ok) return;
 
+  const shared = result.data.conversations ?? [];
   batch(() => {
     signIns.value = result.data.signIns;
     areSignInsKnown.value = true;
     settleDirectMessageIds();
-    applyOverview(result.data.conversations);
+    applyOverview(shared);
     applyPresence(result.data.presence);
   });
-  const behind = result.data.conversations.filter(
+  const behind = shared.filter(
     ({ id, firstPosition, lastPosition }) =>
       lastPosition >= firstPosition && lastPosition > heldRange(messagesOf(id)).to,
   );

@@ -26,7 +26,7 @@ export function conversationById(id: string | undefined): ChatConversation | und
 }
 
 export function peerOf({ members }: ChatConversation): string {
-  return members.find((id) => !isSelfId(id)) ?? 'peer';
+  return members?.find((id) => !isSelfId(id)) ?? 'peer';
 }
 
 export function conversationName(conversation: ChatConversation): string {
@@ -35,7 +35,7 @@ export function conversationName(conversation: ChatConversation): string {
 }
 
 export function takesPart({ privacy, members }: ChatConversation): boolean {
-  return privacy === 'public' || members.some(isSelfId);
+  return privacy === 'public' || Boolean(members?.some(isSelfId));
 }
 
 /** A tick or a read mark never moves back, however late a reply is. */
@@ -44,6 +44,7 @@ export function putConversation(next: ChatConversation): void {
   const furthest = (mark: 'readTo' | 'deliveredTo' | 'seenTo') => Math.max(next[mark] ?? 0, known?.[mark] ?? 0);
   const merged = {
     ...next,
+    members: next.members ?? [],
     readTo: furthest('readTo'),
     deliveredTo: furthest('deliveredTo'),
     seenTo: furthest('seenTo'),

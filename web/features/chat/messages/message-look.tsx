@@ -28,7 +28,7 @@ function MessageBody({ message: { text, attachments, xrefs } }: { message: ChatM
   return (
     <>
       <MessageText text={text} />
-      {attachments.map(({ id, name, size }) => (
+      {attachments?.map(({ id, name, size }) => (
         <div key={id} class="chat-card">
           <span class="chat-card-title">
             <Paperclip size={14} aria-hidden="true" />
@@ -39,7 +39,7 @@ function MessageBody({ message: { text, attachments, xrefs } }: { message: ChatM
           </Text>
         </div>
       ))}
-      {xrefs.map((card) => (
+      {xrefs?.map((card) => (
         <CrossReferenceCard card={card} />
       ))}
     </>

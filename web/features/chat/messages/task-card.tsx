@@ -35,7 +35,7 @@ function completeCards(taskId: string): void {
   const isCard = ({ kind, id }: CrossReference) => kind === 'task' && id === taskId;
   const completed = (card: CrossReference) => (isCard(card) ? { ...card, status: 'completed' } : card);
   messages.value = messages.value.map((message) =>
-    message.xrefs.some(isCard) ? { ...message, xrefs: message.xrefs.map(completed) } : message,
+    message.xrefs?.some(isCard) ? { ...message, xrefs: message.xrefs.map(completed) } : message,
   );
 }
 

@@ -14,7 +14,8 @@ const SIMULATED: PresenceStatus[] = ['online', 'online', 'away', 'offline'];
 let lastTypingBroadcast = 0;
 
 export function applyPresence(rows: PresenceRow[]): void {
-  const changed = rows.filter(({ userId, status, ts }) => {
+  // A server may give null for nobody.
+  const changed = (rows ?? []).filter(({ userId, status, ts }) => {
     const known = presence.value[personOf(userId)];
     return !known || (known.status !== status && known.ts <= ts);
   });

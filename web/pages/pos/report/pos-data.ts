@@ -51,6 +51,16 @@ async function readPackages(sales: PosSale[], balances: StockBalance[]): Promise
   );
 }
 
+/** A server may give null for an empty list. */
+const withLists = (report: PosReport): PosReport => ({
+  ...report,
+  sales: report.sales ?? [],
+  debtPayments: report.debtPayments ?? [],
+  debtActivity: report.debtActivity ?? [],
+  expenses: report.expenses ?? [],
+  amendments: report.amendments ?? [],
+});
+
 async function readDashboard({ start: from, end: to }: Period, branchId: string) {
   const { query, headers } = inBranch(branchId);
   const [report, stock] = await Promise.all([
@@ -60,8 +70,9 @@ async function readDashboard({ start: from, end: to }: Period, branchId: string)
   if (!report.ok) return report;
   if (!stock.ok) return stock;
   const balances = stock.data;
-  return mapResult(await readPackages(report.data.sales, balances), (packages): Dashboard => ({
-    ...report.data,
+  const lists = withLists(report.data);
+  return mapResult(await readPackages(lists.sales, balances), (packages): Dashboard => ({
+    ...lists,
     balances,
     packages,
   }));

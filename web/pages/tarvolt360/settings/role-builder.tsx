@@ -71,7 +71,7 @@ export function roleName({ key, label = key }: FleetRole): string {
 async function saveCustomRoles(change: (roles: FleetRole[]) => FleetRole[]) {
   const stored = await access.reload();
   return stored.ok
-    ? fleetData.call('POST /tarvolt360/roles', { body: { customRoles: change(stored.data.customRoles) } })
+    ? fleetData.call('POST /tarvolt360/roles', { body: { customRoles: change(stored.data.customRoles ?? []) } })
     : stored;
 }
 
@@ -112,7 +112,8 @@ function takenFrom(role: FleetRole | undefined) {
   };
 }
 
-const readCustomRoles = async () => mapResult(await access.reload({ quietly: true }), ({ customRoles }) => customRoles);
+const readCustomRoles = async () =>
+  mapResult(await access.reload({ quietly: true }), ({ customRoles }) => customRoles ?? []);
 
 interface BuilderOptions {
   edited?: FleetRole;
@@ -120,7 +121,8 @@ interface BuilderOptions {
 }
 
 function RoleBuilder({ edited, basedOn, close }: BuilderOptions & { close: () => void }) {
-  const { roleCatalog = [], customRoles = [] } = access.data ?? {};
+  const { roleCatalog = [] } = access.data ?? {};
+  const customRoles = access.data?.customRoles ?? [];
   const words = refusals();
   const keyOf = (typed: string) => typed.trim().toLowerCase();
 

@@ -57,7 +57,7 @@ function scopeValue({
 
 const catalogue = partOf(access, ({ roleCatalog, customRoles }) => [
   ...roleCatalog,
-  ...customRoles
+  ...(customRoles ?? [])
     .filter(({ key, active }) => active === false && !roleCatalog.some((role) => role.key === key))
     .map((role) => ({ ...role, custom: true })),
 ]);

@@ -83,7 +83,8 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
 }
 
 export function activityLook(index: FarmIndex, activity: Activity, jump: Jump): RecordLook {
-  const { action, paid, images = [] } = activity;
+  const { action, paid } = activity;
+  const images = activity.images ?? [];
   return {
     name: practiceText(action) || FARM_WORDS.activity(),
     badge: paymentStates.look(paid ? 'paid' : 'unpaid'),
