@@ -45,8 +45,8 @@ async function approveAll(omniId: string, close: () => void) {
     dotted(lang(`Approved ${count} channel(s)`, `Majukwaa ${count} yameidhinishwa`), notLive),
     count > 0 ? 'success' : 'error',
   );
-  // Without any, the drawer stays: it shows why.
-  if (count > 0) close();
+  // Else the drawer stays: it shows why.
+  if (count > 0 && count === results.length) close();
 }
 
 function ChannelSummary({ channel }: { channel: OmniChannel }) {
