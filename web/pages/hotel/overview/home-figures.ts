@@ -15,7 +15,7 @@ export function keyFigures() {
     departures: { label: lang('Departures', 'Wanaoondoka'), value: day && String(day.departures.length) },
     inHouse: {
       label: lang('Guests in house', 'Wageni waliopo'),
-      value: day && String(sumBy(day.inHouse, ({ adults, kids }) => adults + kids)),
+      value: day && String(sumBy(day.inHouse, ({ adults, kids }) => (adults ?? 1) + (kids ?? 0))),
     },
     owed: {
       label: lang('Open balances', 'Madeni ya wageni'),

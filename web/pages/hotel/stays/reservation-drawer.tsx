@@ -37,7 +37,8 @@ function DirtyRoom({ stay }: { stay: Reservation }) {
 }
 
 function StayFacts({ stay }: { stay: Reservation }) {
-  const { adults, kids, checkIn, checkOut } = stay;
+  const { checkIn, checkOut } = stay;
+  const [adults, kids] = [stay.adults ?? 1, stay.kids ?? 0];
   const nights = Math.max(daysBetween(checkIn, checkOut) || 0, 0);
   const deposit = depositStatuses.look(stay.depositStatus);
   return (
