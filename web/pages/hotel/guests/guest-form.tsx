@@ -22,14 +22,17 @@ export const BLANK_IDENTITY = { firstName: '', lastName: '', phone: '', email: '
 type Identity = typeof BLANK_IDENTITY;
 type GuestValues = Record<keyof GuestInput, string>;
 
+/** A server may give null for what was left empty. */
+const trimmed = (text: string | null) => text?.trim() ?? '';
+
 export function trimmedIdentity({ firstName, lastName, phone, email, idDocType, idDocNumber }: Identity): Identity {
   return {
-    firstName: firstName.trim(),
-    lastName: lastName.trim(),
-    phone: phone.trim(),
-    email: email.trim(),
+    firstName: trimmed(firstName),
+    lastName: trimmed(lastName),
+    phone: trimmed(phone),
+    email: trimmed(email),
     idDocType,
-    idDocNumber: idDocNumber.trim(),
+    idDocNumber: trimmed(idDocNumber),
   };
 }
 
