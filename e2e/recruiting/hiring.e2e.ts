@@ -67,6 +67,7 @@ test('whoever recruits is told what they still have to do about the pay', async 
       /employee created\. Payroll is already processed for March 2026/,
     ],
     [{ baseSalary: 1_100_000 }, /candidate hired\. Enter the new pay/],
+    [{ baseSalary: 900_000, startDate: '2026-03-16' }, /candidate hired$/],
   ] as const) {
     const { offerId } = await api.post<Offer>(`${HR}/offers`, { candidateId, ...terms });
     await api.post(`${HR}/offers/${offerId}/status`, { status: 'sent' });

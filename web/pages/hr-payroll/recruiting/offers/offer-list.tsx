@@ -52,7 +52,8 @@ function outcomeText(status: OfferStep): string {
 function acceptedText(offer: ListedOffer, createdEmployee: unknown, former: Employee | undefined): string {
   const { baseSalary = 0, currency = BASE_CURRENCY, startDate } = offer;
   const payBefore = former?.baseSalary;
-  const isEntered = currency === BASE_CURRENCY && (createdEmployee || payBefore === 0 || payBefore === baseSalary);
+  const isKept = !createdEmployee && currency === BASE_CURRENCY && payBefore === baseSalary;
+  const isEntered = isKept || (currency === BASE_CURRENCY && (createdEmployee || payBefore === 0));
   const outcome = createdEmployee
     ? lang('Offer accepted → hired → employee created', 'Ofa imekubaliwa → ameajiriwa → mfanyakazi ameundwa')
     : lang('Offer accepted → candidate hired', 'Ofa imekubaliwa → mwombaji ameajiriwa');
@@ -60,7 +61,7 @@ function acceptedText(offer: ListedOffer, createdEmployee: unknown, former: Empl
     outcome,
     !isEntered && lang('Enter the new pay on the employee', 'Weka mshahara mpya kwenye taarifa za mfanyakazi'),
     !createdEmployee && former && !isActive(former) && setActiveText(),
-    processedText(startDate || today(), today()),
+    !isKept && processedText(startDate || today(), today()),
   ]
     .filter(Boolean)
     .join('. ');
