@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
@@ -28,7 +29,7 @@ export function keyFigures() {
 export function figures(): HomeFigures {
   const { sold, active, ...others } = keyFigures();
   return {
-    headline: { ...sold, note: sold.caption },
+    headline: { ...sold, label: dotted(sold.label, sold.caption) },
     pill: { ...active, tone: 'info' },
     ticker: Object.values(others),
   };
