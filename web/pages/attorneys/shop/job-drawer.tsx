@@ -4,7 +4,7 @@ import { isOpenTo } from '#contract/status-actions.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { formatDateTime } from '#core/time/dates.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -90,10 +90,10 @@ export function jobActions(job: DocJob): (Action | false)[] {
 
 function JobDetail({ job }: { job: DocJob }) {
   const questions = templateOf(job.templateId)?.interviewSchema?.fields ?? [];
-  const answers = Object.entries(job.answers ?? {}).map(([key, value]) => ({
-    label: questionLabel(questions.find((question) => question.key === key) ?? { key }),
-    value,
-  }));
+  const answers = Object.entries(job.answers ?? {}).map(([key, value]) => {
+    const question = questions.find((one) => one.key === key) ?? { key };
+    return { label: questionLabel(question), value: (question.type === 'date' && formatCalendarDate(value)) || value };
+  });
   return (
     <>
       <Facts
