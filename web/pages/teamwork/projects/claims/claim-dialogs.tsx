@@ -9,6 +9,7 @@ import {
   type ClaimLine,
   valueOfWork,
 } from '#contract/teamwork/project-money.ts';
+import { projectName } from '#contract/teamwork/project-name.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -49,33 +50,41 @@ function Figures({ figures }: { figures: ClaimFigures }) {
   );
 }
 
-/** What each item has been certified for so far, in the order of the items. */
-async function readCertified(project: Project, items: readonly BoqItem[]): Promise<Result<number[]>> {
+/** How much of each item has been claimed so far, and how much of that is certified, in the order of the items. */
+async function readSoFar(
+  project: Project,
+  items: readonly BoqItem[],
+): Promise<Result<{ claimed: number[]; certified: number[] }>> {
   const listed = await companyData.rows('GET /teamwork/projects/:projectId/claims', 'claims', { params: project });
   if (!listed.ok) return listed;
-  const lines: ClaimLine[] = [];
-  for (const claim of listed.data.filter(({ status }) => status === 'certified')) {
+  const claimed: ClaimLine[] = [];
+  const certified: ClaimLine[] = [];
+  for (const claim of listed.data.filter(({ status }) => status !== 'rejected')) {
     // A server may tell the lines of a single claim only.
     const read = claim.lines
       ? succeed({ claim })
       : await companyData.call('GET /teamwork/claims/:claimId', { params: { claimId: claim.claimId } });
     if (!read.ok) return read;
-    lines.push(...(read.data.claim?.lines ?? []));
+    const lines = read.data.claim?.lines ?? [];
+    claimed.push(...lines);
+    if (claim.status === 'certified') certified.push(...lines);
   }
   const isOf = (item: BoqItem) => (line: ClaimLine) =>
     line.boqItemId ? line.boqItemId === item.boqItemId : line.description === item.description;
-  return succeed(items.map((item) => sumBy(lines.filter(isOf(item)), (line) => line.quantityThisPeriod)));
+  const quantities = (lines: ClaimLine[]) =>
+    items.map((item) => sumBy(lines.filter(isOf(item)), (line) => line.quantityThisPeriod));
+  return succeed({ claimed: quantities(claimed), certified: quantities(certified) });
 }
 
 /** More than the contract has may be a typing mistake, or work that a variation allows. */
-function confirmExcess(items: readonly BoqItem[], certified: readonly number[], measured: readonly number[]) {
+function confirmExcess(items: readonly BoqItem[], claimed: readonly number[], measured: readonly number[]) {
   const excess = items.flatMap(({ description, quantity, unit }, place) => {
-    const [now = 0, before = 0] = [measured[place], certified[place]];
+    const [now = 0, before = 0] = [measured[place], claimed[place]];
     if (now <= 0 || quantity === undefined || now + before <= quantity + 1e-6) return [];
     const [together, most] = [qty(now + before), [qty(quantity), unit].filter(Boolean).join(' ')];
     return lang(
-      `${description}: ${together} with what is certified, ${most} in the contract.`,
-      `${description}: ${together} pamoja na iliyothibitishwa, ${most} kwenye mkataba.`,
+      `${description}: ${together} with what was claimed before, ${most} in the contract.`,
+      `${description}: ${together} pamoja na iliyodaiwa awali, ${most} kwenye mkataba.`,
     );
   });
   if (excess.length === 0) return true;
@@ -97,12 +106,12 @@ export async function newClaimModal(project: Project): Promise<void> {
       'warning',
     );
   }
-  const readSoFar = await forDialog(readCertified(project, items));
-  if (!readSoFar) return;
-  if (!readSoFar.ok) return toast(failureText(readSoFar), 'error');
-  const certified = readSoFar.data;
+  const soFar = await forDialog(readSoFar(project, items));
+  if (!soFar) return;
+  if (!soFar.ok) return toast(failureText(soFar), 'error');
+  const { claimed, certified } = soFar.data;
   void openFormDialog({
-    title: lang('New payment claim', 'Dai jipya la malipo'),
+    title: dotted(lang('New payment claim', 'Dai jipya la malipo'), projectName(project)),
     size: 'large',
     initial: { periodStart: startOfMonth(today()), periodEnd: today(), measured: items.map(() => 0) },
     async submit({ periodStart, periodEnd, measured }) {
@@ -111,7 +120,7 @@ export async function newClaimModal(project: Project): Promise<void> {
         .filter((line) => line.quantityThisPeriod > 0);
       if (lines.length === 0)
         return lang('Enter a quantity for at least one item.', 'Weka kiasi kwa angalau kipengele kimoja.');
-      if (!(await confirmExcess(items, certified, measured))) return undefined;
+      if (!(await confirmExcess(items, claimed, measured))) return undefined;
       return companyData.call('POST /teamwork/projects/:projectId/claims', {
         params: project,
         body: { periodStart: given(periodStart), periodEnd: given(periodEnd), lines },
