@@ -1,8 +1,11 @@
 import type { Project } from '#contract/teamwork/project.ts';
-import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
-import { choose } from '#e2e/harness/fields.ts';
+import { agree, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+
+const MEGABYTE = 1024 * 1024;
+const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 
 test('priced work is claimed, certified and invoiced', async ({ page, company }) => {
   await company.api.post('/api/accounting/customers', { displayName: 'TARURA Kibaha' });
@@ -52,17 +55,41 @@ test('priced work is claimed, certified and invoiced', async ({ page, company })
   await form.getByLabel('Grading').fill('2');
   await press(form, 'Save');
   const question = page.getByRole('alertdialog');
-  await expect(question).toContainText('Grading: 3 with what is certified');
+  await expect(question).toContainText('Grading: 3 with what was claimed before');
   await press(question, 'Cancel');
   await form.getByLabel('Grading').fill('1.19');
   await press(form, 'Save');
   await expect(rowOf(page, 'IPC-002')).toContainText('Submitted');
+
+  await page.getByRole('button', { name: 'Certificate', exact: true }).first().click();
+  await expect(form).toContainText('2.19 in the contract · 1 certified');
+  await form.getByLabel('Grading').fill('1');
+  await press(form, 'Save');
+  await expect(question).toContainText('Grading: 3.19 with what was claimed before');
+  await agree(page);
+  await expect(rowOf(page, 'IPC-003')).toContainText('Submitted');
 
   await rowAction(rowOf(page, 'IPC-001'), 'Reject');
   await expect(form).toContainText('2,000,000 TZS leaves the books');
   await press(form, 'Reject');
   await expect(rowOf(page, 'IPC-001')).toContainText('Rejected');
   expect(documents.list(company.context)).toMatchObject([{ status: 'voided' }, { status: 'voided' }]);
+});
+
+test('a photo of the site may be as large as a phone takes it', async ({ page, company }) => {
+  await company.api.post('/api/teamwork/projects', { name: 'Road works' });
+  await page.goto('/teamwork/?mode=projects&tab=diary');
+  await page.getByRole('button', { name: 'Site Diary', exact: true }).first().click();
+  const form = topDialog(page);
+  const photo = Buffer.concat([Buffer.from(PIXEL, 'base64'), Buffer.alloc(5 * MEGABYTE)]);
+  const undrawable = fileOf('site.heic', photo.subarray(9), 'image/heic');
+  await form.getByLabel('Work done').fill('Grading');
+  await form.getByLabel('Add photos').setInputFiles([fileOf('site.png', photo, 'image/png'), undrawable]);
+  await press(form, 'Save');
+  await expect(form).toContainText('site.heic is larger than 4 MB.');
+  await press(form, 'Remove site.heic');
+  await press(form, 'Save');
+  await expect(rowOf(page, 'Grading').getByRole('cell', { name: '1', exact: true })).toBeVisible();
 });
 
 test('an expense is tagged in Accounting, and untagged from the project', async ({ page, company }) => {

@@ -27,7 +27,7 @@ export function toDataUrl(
   return canvas.toDataURL(type, JPEG_QUALITY);
 }
 
-export async function resizeFile(file: Blob): Promise<string | undefined> {
+export async function resizeFile(file: Blob, options?: { longestSide: number }): Promise<string | undefined> {
   const picture = await loadPicture(await readDataUrl(file));
-  return picture && toDataUrl(picture, picture.naturalWidth, picture.naturalHeight);
+  return picture && toDataUrl(picture, picture.naturalWidth, picture.naturalHeight, options);
 }

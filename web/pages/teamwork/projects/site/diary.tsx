@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import type { DiaryEntry } from '#contract/teamwork/project-site.ts';
 import type { Project } from '#contract/teamwork/project.ts';
+import { MEGABYTE } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -15,12 +16,16 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { resizeFile } from '#widgets/photo-capture/downscale.ts';
 import { figureColumn, qty } from '../project-columns.tsx';
 import { may } from '../project-data.ts';
 import { editTitle, given, refusedAs, savedKeeping } from '../project-forms.tsx';
 import { isForbidden, ProjectScreen } from '../project-screen.tsx';
 import { TITLES } from '../project-sections.ts';
 import { PROJECT_WORDS } from '../project-terms.ts';
+
+const LONGEST_SIDE = 2000;
+const MOST_MEGABYTES = 4;
 
 const siteDiary = () => lang('Site Diary', 'Kumbukumbu za Siku');
 
@@ -56,6 +61,18 @@ function diaryValues({
   };
 }
 
+/** Made smaller, as a phone's photo often exceeds the limit. A kind that the browser cannot draw goes as it is. */
+async function readPhotos(files: readonly File[]): Promise<string[] | { tooLarge: File }> {
+  const photos: string[] = [];
+  // One at a time: a cheap phone has no room for ten open photos.
+  for (const file of files) {
+    const smaller = await resizeFile(file, { longestSide: LONGEST_SIDE });
+    if (!smaller && file.size > MOST_MEGABYTES * MEGABYTE) return { tooLarge: file };
+    photos.push(smaller ?? (await readDataUrl(file)) ?? '');
+  }
+  return photos;
+}
+
 export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
   const initial = diaryValues(stored);
   const labels = fieldLabels();
@@ -75,8 +92,11 @@ export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
         narrative: given(narrative),
         delays: given(delays),
       };
-      const photos =
-        files.length > 0 ? await Promise.all(files.map(async (file) => (await readDataUrl(file)) ?? '')) : undefined;
+      const photos = files.length > 0 ? await readPhotos(files) : undefined;
+      if (photos && 'tooLarge' in photos) {
+        const { name } = photos.tooLarge;
+        return lang(`${name} is larger than ${MOST_MEGABYTES} MB.`, `${name} ni kubwa kuliko MB ${MOST_MEGABYTES}.`);
+      }
       const body = { entryDate, photos, ...texts, crewCount: given(crewCount), delayHours: given(delayHours) };
       return stored
         ? companyData.call('PUT /teamwork/site-diary/:diaryId', { params: stored, body, updates: !photos })
@@ -107,7 +127,6 @@ export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
           label={lang('Add photos', 'Ongeza picha')}
           note={lang('The customer sees these in their portal.', 'Mteja huziona kwenye portal yake.')}
           accept="image/*"
-          maxMegabytes={4}
           multiple
           wide
         />
