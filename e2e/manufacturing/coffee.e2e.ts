@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
@@ -115,6 +116,19 @@ test('another permit takes along the driver, the lorry and the weight of the las
   await expect(form.getByLabel('Declared kg')).toHaveValue('400');
   await expect(form.getByLabel('Driver')).toHaveValue('');
   await expect(form.getByLabel('Vehicle reg')).toHaveValue('');
+});
+
+test('a driver on the payroll is registered too, beside a haulier of the same name', async ({ page, company }) => {
+  await company.api.post('/api/tarvolt360/drivers', { fullName: 'Juma Ally', phone: '0754000111' });
+  await page.goto('/manufacturing/?mode=coffee&action=coffee-driver');
+  const form = topDialog(page);
+  await choose(form.getByLabel('Type'), 'Employee (HR payroll)');
+  await press(form, 'Continue');
+  await fillIn(page, { 'Full Name': 'Juma Ally', 'Base Salary': '500000', Phone: '0765000222' });
+  await press(form, 'Add Employee');
+  await press(page.getByRole('alertdialog'), 'No, another');
+  const named = () => recordsOf('driver').findBy(company.context, { fullName: 'Juma Ally (0765000222)' });
+  await expect.poll(named).toMatchObject({ engagement: 'employee', employeeId: expect.any(String) });
 });
 
 test("a corrected quantity takes the amount of a grower's advance along", async ({ page, company }) => {

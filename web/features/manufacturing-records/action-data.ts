@@ -33,8 +33,9 @@ export function readFrom<Data>(types: readonly string[], read: (actions: Manufac
   return joined(sources, () => read(sources.flatMap((source) => source.data ?? [])));
 }
 
-export function postAction(actionType: string, details: Details) {
+export function postAction(actionType: string, details: Details, headers: Record<string, string> = {}) {
   return companyData.call('POST /manufacturing/actions', {
+    headers,
     body: { actionType, actorUserId: actingUserId(), details },
   });
 }

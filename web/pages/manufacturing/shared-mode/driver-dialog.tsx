@@ -1,7 +1,8 @@
 import { detailText } from '#contract/manufacturing/action.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
+import { handOn } from '#core/requests/hand-on.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { actionsOf, postAction } from '#features/manufacturing-records/action-data.ts';
 import { askSamePerson } from '#features/namesakes/ask-same-person.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -10,7 +11,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { fleetSlot } from './fleet-slot.ts';
+import { type FleetLink, fleetSlot } from './fleet-slot.ts';
 
 interface Haulier {
   name: string;
@@ -53,8 +54,8 @@ function isSurelySame(known: Haulier, typed: Haulier): boolean {
   return told.length > 0 && told.every(([one, other]) => one === other);
 }
 
-/** A name alone does not tell who somebody is. Answers what to save, or a text for a name that must be told apart. */
-async function identified(typed: Haulier): Promise<Haulier | string> {
+/** A name alone does not tell who somebody is. Answers what to save, or the name that tells them from a namesake. */
+async function identified(typed: Haulier, unlike = '2'): Promise<Haulier | string> {
   const known = await driverNamed(typed.name);
   if (!known) return typed;
   if (isSurelySame(known, typed) || (await askSamePerson(known.name, known.phone || known.licence))) {
@@ -66,48 +67,56 @@ async function identified(typed: Haulier): Promise<Haulier | string> {
       vehicle: typed.vehicle || known.vehicle,
     };
   }
-  const example = `${typed.name} (${typed.phone || typed.licence || typed.vehicle || '2'})`;
-  return lang(
-    `Give a name that tells them apart, such as "${example}".`,
-    `Weka jina linalowatofautisha, kama "${example}".`,
+  return `${typed.name} (${typed.phone || typed.licence || typed.vehicle || unlike})`;
+}
+
+const notRegistered = () => lang('Could not register driver.', 'Imeshindwa kusajili dereva.');
+
+type Engagement = Pick<Parameters<FleetLink['saveDriver']>[0], 'engagement' | 'employeeId'>;
+
+/** In the fleet's register where that answers, and only then as a record of the plant's own. */
+async function saveDriver(
+  { name, phone, vehicle, licence }: Haulier,
+  engagement: Engagement = { engagement: 'third_party' },
+  headers?: Record<string, string>,
+): Promise<Result> {
+  const fleet = fleetSlot.peek();
+  if (!fleet || !(await fleet.load())) {
+    const details = { 'Driver name': name, Phone: phone, 'License / ID': licence, 'Vehicle reg': vehicle };
+    return postAction('coffee-driver', details, headers);
+  }
+  return fleet.saveDriver(
+    {
+      fullName: name,
+      phone,
+      licenceNumber: licence,
+      defaultPlateNumber: vehicle,
+      ...engagement,
+    },
+    headers,
   );
 }
 
-/** In the fleet's register where that answers, and only then as a record of the plant's own. */
-async function saveHaulier({ name, phone, vehicle, licence }: Haulier) {
-  const fleet = fleetSlot.peek();
-  const saved =
-    fleet && (await fleet.load())
-      ? await fleet.saveDriver({
-          fullName: name,
-          phone,
-          licenceNumber: licence,
-          defaultPlateNumber: vehicle,
-          engagement: 'third_party',
-        })
-      : await postAction('coffee-driver', {
-          'Driver name': name,
-          Phone: phone,
-          'License / ID': licence,
-          'Vehicle reg': vehicle,
-        });
-  return saved.ok ? saved : lang('Could not register driver.', 'Imeshindwa kusajili dereva.');
-}
-
+/** HR has them by now, so a namesake is told apart here, and not by another try. */
 async function hireDriver(fullName: string): Promise<NewDriver | undefined> {
   const { VexlaHrEmployee } = await import('#features/hr/add-employee.tsx');
-  let hired: NewDriver | undefined;
-  await VexlaHrEmployee.openCreate({
+  const hired = await VexlaHrEmployee.openCreate({
     fullName,
     jobTitle: lang('Driver', 'Dereva'),
     department: 'Fleet',
-    onCreated: (employee) => (hired = { name: employee.fullName || fullName, vehicle: '' }),
   });
-  if (hired) toast(lang('Employee added in HR.', 'Mfanyakazi ameongezwa kwenye HR.'));
-  return hired;
+  if (!hired) return undefined;
+  toast(lang('Employee added in HR.', 'Mfanyakazi ameongezwa kwenye HR.'));
+  const { employeeId, employeeNumber, phone = '' } = hired;
+  const typed = { name: hired.fullName || fullName, phone, vehicle: '', licence: '' };
+  const known = await identified(typed, employeeNumber);
+  const driver = typeof known === 'string' ? { ...typed, name: known } : known;
+  const saved = await handOn((headers) => saveDriver(driver, { engagement: 'employee', employeeId }, headers));
+  if (!saved.ok) toast(notRegistered(), 'error');
+  return driver;
 }
 
-/** Registers a haulier, or hands an employee on to HR. */
+/** Registers a haulier, or an employee whom HR gets first. */
 export async function openDriverDialog(typedName = ''): Promise<NewDriver | undefined> {
   const driver = await openFormDialog({
     title: lang('Register driver', 'Sajili dereva'),
@@ -118,9 +127,14 @@ export async function openDriverDialog(typedName = ''): Promise<NewDriver | unde
       const named = { ...values, name: values.name.trim() };
       if (named.type === 'employee') return succeed(named);
       const haulier = await identified(named);
-      if (typeof haulier === 'string') return haulier;
-      const saved = await saveHaulier(haulier);
-      return typeof saved === 'string' ? saved : succeed({ ...named, ...haulier });
+      if (typeof haulier === 'string') {
+        return lang(
+          `Give a name that tells them apart, such as "${haulier}".`,
+          `Weka jina linalowatofautisha, kama "${haulier}".`,
+        );
+      }
+      const saved = await saveDriver(haulier);
+      return saved.ok ? succeed({ ...named, ...haulier }) : notRegistered();
     },
     body: ({ fields }) => (
       <>

@@ -18,13 +18,18 @@ export interface FleetLink {
   /** Empty until it has loaded. These two may read signals. */
   drivers: () => readonly FleetDriver[];
   vehicles: () => readonly { plateNumber?: string }[];
-  saveDriver: (driver: {
-    fullName: string;
-    phone: string;
-    licenceNumber: string;
-    defaultPlateNumber: string;
-    engagement: 'third_party';
-  }) => Promise<Result>;
+  saveDriver: (
+    driver: {
+      fullName: string;
+      phone: string;
+      licenceNumber: string;
+      defaultPlateNumber: string;
+      engagement: 'third_party' | 'employee';
+      /** Their record in HR. */
+      employeeId?: string | undefined;
+    },
+    headers?: Record<string, string>,
+  ) => Promise<Result>;
   /** `goods` names the load; `weighOut` holds "Vehicle reg", "Driver" and "Net kg". */
   openTrip: (movement: Movement, goods: string, weighOut: Details) => Promise<unknown>;
   closeTrip: (movement: Movement) => Promise<unknown>;

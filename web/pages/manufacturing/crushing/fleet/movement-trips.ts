@@ -18,9 +18,10 @@ export const coffeeFleetLink: FleetLink = {
   drivers: () => fleetDrivers.data ?? [],
   vehicles: () => (fleetVehicles.data ?? []).map((vehicle) => ({ plateNumber: plateOf(vehicle) })),
 
-  saveDriver({ fullName, engagement, ...optional }) {
+  saveDriver({ fullName, engagement, ...optional }, headers = {}) {
     const given = Object.fromEntries(Object.entries(optional).filter(([, text]) => text));
     return companyData.call('POST /tarvolt360/drivers', {
+      headers,
       body: { sourceModule: SOURCE_MODULE, fullName, ...given, engagement },
     });
   },
