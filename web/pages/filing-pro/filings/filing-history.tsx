@@ -30,7 +30,7 @@ export function View() {
         empty={lang('Nothing has been filed yet', 'Bado hakuna kilichowasilishwa')}
         moreActions={(rows) => [{ label: WORDS.export(), icon: Download, run: () => exportHistory(rows) }]}
         columns={[
-          textColumn(FILING_WORDS.filingType(), filingName, { strong: true }),
+          textColumn(FILING_WORDS.filingType(), filingName, { strong: true, detail: (filing) => filing.description }),
           textColumn(WORDS.period(), (filing) => filing.period),
           dateColumn(FILING_WORDS.filedOn(), (filing) => filing.filedOn),
           amountColumn(WORDS.amount(), (filing) => filing.amount, { total: true }),

@@ -51,7 +51,14 @@ function rowActions(interview: Interview) {
     {
       label: WORDS.cancel(),
       danger: true,
-      run: () => setStatus('cancelled', lang('Cancel this interview?', 'Ghairi usaili huu?')),
+      run: () =>
+        setStatus(
+          'cancelled',
+          lang(
+            'Cancel this interview? The candidate is not told: call or write to them.',
+            'Ghairi usaili huu? Mwombaji hajulishwi: mpigie simu au mwandikie.',
+          ),
+        ),
     },
   ];
 }
