@@ -2,6 +2,7 @@ import { Plus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { activeMode, pageActions } from '#shell/current-page.ts';
 import { runSafely } from '#shell/links/page-actions.ts';
+import { hasHome } from '#shell/phone/home-code.ts';
 import { chooseMode } from '#shell/sections/section-navigation.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Row } from '#ui/screen/layout.tsx';
@@ -26,7 +27,7 @@ export function RoleNotice() {
   return farmStore.data && hasNoRole() ? <Notice>{roleRefusal()}</Notice> : null;
 }
 
-/** Above every section: the two modes, and every form of the one that is on. */
+/** Above every section: the two modes, and every form of the one that is on, unless a phone's home lists them. */
 export function FarmingBar() {
   return (
     <Row justify="between" wrap={false}>
@@ -36,7 +37,7 @@ export function FarmingBar() {
         value={activeMode.value?.id ?? ''}
         onChange={(id) => void chooseMode(id)}
       />
-      {mayWork() && (
+      {mayWork() && !hasHome.value && (
         <SearchMenu
           id="cfNewDd"
           label={lang('New', 'Mpya')}
