@@ -26,6 +26,9 @@ test('an application is checked, survives a refusal and a change of language, an
   await expect(page.getByText('Please choose your files again.')).toBeVisible();
   await expect(page.getByLabel('Email')).toHaveValue('asha@example.test');
   await page.getByLabel('I consent').check();
+  await page.getByLabel('Resume / CV').setInputFiles(fileOf('cv.exe', 'MZ'));
+  await submit.click();
+  await expect(page.getByText('This kind of file is not accepted')).toBeVisible();
   await page.getByLabel('Resume / CV').setInputFiles(fileOf('cv.pdf', '%PDF-1.4'));
   await page.getByLabel('Resume / CV').setInputFiles(fileOf('cv.exe', 'MZ'));
   await page.getByRole('button', { name: 'SW', exact: true }).click();

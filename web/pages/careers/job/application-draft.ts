@@ -58,15 +58,18 @@ export function createApplicationDraft(job: PublicJob) {
     if (!problem) files.value = { ...files.value, [field.fieldId]: file };
   }
 
+  /** A file that was refused is still missing, and the reason why it was refused says more than that. */
+  function missingFile(field: FormField): ApplicationProblem | undefined {
+    const problem = fileProblem(field, files.value[field.fieldId]);
+    return problem === 'required' ? (problems.value[field.fieldId] ?? problem) : problem;
+  }
+
   function passesChecks(given: Answers): boolean {
     const found = fields
       .filter(({ type }) => type !== 'section')
       .map((field) => {
         const id = field.fieldId;
-        return [
-          id,
-          field.type === 'file' ? fileProblem(field, files.value[id]) : answerProblem(field, given[id]),
-        ] as const;
+        return [id, field.type === 'file' ? missingFile(field) : answerProblem(field, given[id])] as const;
       });
     problems.value = Object.fromEntries(found);
     return found.every(([, problem]) => !problem);
