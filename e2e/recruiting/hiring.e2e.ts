@@ -123,6 +123,11 @@ test('emptied fields of a candidate and a visa are cleared', async ({ page, comp
   await choose(page.getByLabel('Person'), 'Ravi Shah');
   await page.getByLabel('Destination country').fill('tz');
   await page.getByLabel('Permit #').fill('WP-17');
+  await page.getByLabel('Issue Date').fill('01/03/2026');
+  await page.getByLabel('Expiry Date').fill('28/02/2026');
+  await page.getByRole('dialog').getByRole('button', { name: 'Add Visa' }).click();
+  await expect(page.getByText('Choose 01/03/2026 or later.')).toBeVisible();
+  await page.getByLabel('Expiry Date').fill('28/02/2028');
   await page.getByRole('dialog').getByRole('button', { name: 'Add Visa' }).click();
   const row = page.getByRole('row', { name: /Ravi Shah/ });
   await expect(row).toContainText(/Tanzania.*WP-17/);

@@ -91,7 +91,11 @@ function VisaFields({ fields }: { fields: Fields<VisaValues> }) {
       <SelectField label={WORDS.status()} options={VISA_STATUSES.options()} field={fields.status} />
       <TextField wide label={lang('Permit #', 'Namba ya Kibali')} field={fields.permitNumber} />
       <DateField label={lang('Issue Date', 'Tarehe ya Kutolewa')} field={fields.issueDate} />
-      <DateField label={lang('Expiry Date', 'Tarehe ya Kuisha')} field={fields.expiryDate} />
+      <DateField
+        label={lang('Expiry Date', 'Tarehe ya Kuisha')}
+        field={fields.expiryDate}
+        min={fields.issueDate.value}
+      />
       <TextAreaField label={lang('Note', 'Maelezo')} field={fields.note} />
     </>
   );
