@@ -149,6 +149,12 @@ test('two clients’ posts, pictures and numbers are not taken for each other’
   await expect(copies).toHaveCount(3);
   await expect(copies.and(page.locator(':checked'))).toHaveCount(1);
 
+  await page.goto('/social-media/?tab=calendar');
+  await page.locator('[data-day]').filter({ hasText: '1 post' }).getByRole('button').click();
+  await expect(page.locator('#sm-selected-day')).toContainText(
+    /Bahari facebook[^]*Kilimo facebook|Kilimo facebook[^]*Bahari facebook/,
+  );
+
   const asha = { phone: '0712000009', name: 'Asha', text: 'Mna mbegu?' };
   receiveMessage(context, 'Kilimo WhatsApp', asha);
   await page.clock.install();

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals';
 import { Send } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
-import { providerLabel } from '#contract/social-media/connection.ts';
+import { connectionName, providerLabel } from '#contract/social-media/connection.ts';
 import type { Post } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
@@ -35,7 +35,7 @@ import {
   postTitle,
   providersOf,
 } from '../posts/post-rules.ts';
-import { isOfActiveProvider, posts } from '../social-data.ts';
+import { connections, isOfActiveProvider, posts } from '../social-data.ts';
 import './calendar.css';
 
 const MOST_DOTS = 4;
@@ -102,6 +102,12 @@ function DayCell({ day, dayPosts }: { day: string; dayPosts: Post[] }) {
   );
 }
 
+/** The icon beside it tells the network. */
+function accountOf({ connectionId }: Post): string | undefined {
+  const account = connections().data?.find((known) => known.connectionId === connectionId);
+  return account && connectionName(account);
+}
+
 function SelectedDay({ dayPosts }: { dayPosts: Post[] }) {
   return (
     <Card flush id={DAY_PANEL_ID} title={formatCalendarDate(selectedDay.value)}>
@@ -115,7 +121,7 @@ function SelectedDay({ dayPosts }: { dayPosts: Post[] }) {
               key={post.postId}
               leading={<ProviderIcon provider={post.provider} />}
               title={postTitle(post)}
-              detail={dotted(formatTime(effectiveDate(post)), postStatuses.label(post.status))}
+              detail={dotted(formatTime(effectiveDate(post)), accountOf(post), postStatuses.label(post.status))}
               onClick={() => smViewPost(post.postId)}
             />
           ))}
