@@ -344,6 +344,32 @@ test('an AI edit that comes late leaves the text of another document alone', asy
   await expect(wizard.getByLabel('Document text')).toHaveValue(/RESOLVED/u);
 });
 
+test('what the AI read for one type of document is not put into the next', async ({ page, company }) => {
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  const answer = Promise.withResolvers<void>();
+  await page.route('**/api/ai-agent/sessions/*/messages*', async (route) => {
+    await answer.promise;
+    await route.fulfill({ json: { reply: '{"fields":{"recipientInstitution":"NMB Bank"}}' } });
+  });
+  await page.goto('/filing-pro/?tab=documents&action=new-document');
+  const wizard = topDialog(page);
+  await wizard.getByRole('button', { name: 'Formal letter requesting to open' }).click();
+  for (const button of ['Next', 'Next']) await press(wizard, button);
+  await wizard.getByPlaceholder('Type the details').fill('To NMB Bank');
+  await page.keyboard.press('Enter');
+  await expect(wizard).toContainText('Reading…');
+  for (const button of ['Back', 'Back']) await press(wizard, button);
+  await wizard.getByRole('button', { name: 'General Letter' }).click();
+  for (const button of ['Next', 'Next']) await press(wizard, button);
+  await expect(wizard).not.toContainText('Reading…');
+  const answered = page.waitForResponse('**/api/ai-agent/sessions/*/messages*');
+  answer.resolve();
+  await answered;
+  await press(wizard, 'Confirm ✓');
+  await expect(wizard.getByLabel('Recipient institution')).toHaveValue('');
+  await expect(wizard).not.toContainText('I filled in');
+});
+
 test('a letter whose type is changed there and back shows its own text, and nobody leaves one that is being written', async ({
   page,
   company: { api },

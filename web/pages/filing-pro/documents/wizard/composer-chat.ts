@@ -19,14 +19,21 @@ export function filledCount(wizard: Wizard): string {
   return lang(`${share} fields`, `sehemu ${share}`);
 }
 
+/** Tells later whether the chat is still about the same type of document. Another type begins a chat of its own. */
+function chatCheck({ documentType }: Wizard) {
+  const type = documentType.value;
+  return () => documentType.value === type;
+}
+
 async function askForComment(wizard: Wizard, section: SectionKey) {
+  const isSameChat = chatCheck(wizard);
   const values = SECTION_GROUPS[section].fields
     .map(({ key }) => [key, wizard.details.value[key]])
     .filter(([, value]) => value);
   const reply = await aiChat(
     `[SYSTEM] User confirmed section "${section}" with these values: ${JSON.stringify(Object.fromEntries(values))}. If anything looks wrong or incomplete, briefly mention it. Otherwise just say "Looks good!" Keep it under 2 sentences. Do NOT use any tools.`,
   );
-  if (reply && reply.length > 5 && !/looks good|great|perfect/iu.test(reply)) {
+  if (isSameChat() && reply && reply.length > 5 && !/looks good|great|perfect/iu.test(reply)) {
     say(wizard, 'ai', reply.replaceAll(/```[^]*?```/gu, '').trim());
   }
 }
@@ -52,6 +59,7 @@ export function confirmSection(wizard: Wizard, section: SectionKey) {
 
 /** Turns free text into field values: by the AI, and by plain rules for whatever it leaves empty. */
 export async function tellComposer(wizard: Wizard, text: string) {
+  const isSameChat = chatCheck(wizard);
   const fields = fieldsOfWizard(wizard).filter(({ type }) => type !== 'check');
   say(wizard, 'user', text);
   wizard.isThinking.value = true;
@@ -63,6 +71,7 @@ export async function tellComposer(wizard: Wizard, text: string) {
       `USER MESSAGE: ${text}`,
     ].join('\n'),
   );
+  if (!isSameChat()) return;
   wizard.isThinking.value = false;
   const [answered, extracted] = [recordIn(jsonIn(reply)?.fields), extractDetails(text)];
   const filled = fillEmpty(

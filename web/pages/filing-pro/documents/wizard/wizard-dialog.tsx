@@ -53,6 +53,7 @@ function chooseType(wizard: Wizard, key: string) {
     wizard.documentType.value = key;
     wizard.messages.value = [];
     wizard.sectionIndex.value = 0;
+    wizard.isThinking.value = false;
   });
 }
 
