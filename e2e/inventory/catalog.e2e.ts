@@ -41,6 +41,9 @@ test('pictures are uploaded and previewed, and a failed upload is shown as one',
   await chooser.setInputFiles([fileOf('a.gif', PICTURE, 'image/gif'), fileOf('a.txt', 'text', 'text/plain')]);
   await expect(page.getByText('Image uploaded.')).toBeVisible();
   await expect(editor.getByText('Only image files are accepted.')).toBeVisible();
+  const photo = Buffer.concat([PICTURE, Buffer.alloc(6 * 1024 * 1024)]);
+  await chooser.setInputFiles(fileOf('camera.gif', photo, 'image/gif'));
+  await expect(editor.getByAltText('item image 2')).toBeVisible();
 
   await page.route('**/item-images/upload*', (route) => route.fulfill({ json: {} }));
   await chooser.setInputFiles(fileOf('b.gif', PICTURE, 'image/gif'));

@@ -16,6 +16,7 @@ import { DropZone, usePastedPictures } from '#ui/form/files/drop-zone.tsx';
 import { useControl } from '#ui/form/use-control.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { shrinkToFit } from '#widgets/photo-capture/downscale.ts';
 import './item-pictures-field.css';
 
 const MOST_PICTURES = 10;
@@ -27,13 +28,13 @@ const uploads = createModuleData({
   changes: { '/inventory/item-images': [] },
 });
 
-const isTooLarge = (file: File) => file.size > 5 * MEGABYTE;
+const MOST_BYTES = 5 * MEGABYTE;
 
 function refusalOf(file: File, held: number): string | undefined {
   if (held >= MOST_PICTURES) {
     return lang(`Maximum ${MOST_PICTURES} images per item.`, `Picha zisizidi ${MOST_PICTURES} kwa bidhaa.`);
   }
-  if (isTooLarge(file)) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
+  if (file.size > MOST_BYTES) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
   if (!file.type.startsWith('image/'))
     return lang('Only image files are accepted.', 'Mafaili ya picha pekee yanakubaliwa.');
   return undefined;
@@ -77,19 +78,21 @@ export function ItemPicturesField({ field }: { field: Field<string[]> }) {
   const control = useControl({ ...look, field }, { problem: () => uploading });
 
   async function addPictures(files: File[]) {
-    let [done, failed, refusal] = [0, 0, ''];
+    let [done, failed, tooLarge, refusal] = [0, 0, 0, ''];
     problem.value = '';
     batchesRunning.value += 1;
-    for (const file of files) {
+    for (const chosen of files) {
+      const file = await shrinkToFit(chosen, MOST_BYTES);
       const refused = refusalOf(file, field.value.length);
       const url = refused ? undefined : await upload(file);
       if (url) field.value = [...field.value, url].slice(0, MOST_PICTURES);
       if (url) done += 1;
       else if (refused) refusal = refused;
       else failed += 1;
+      if (file.size > MOST_BYTES) tooLarge += 1;
     }
     batchesRunning.value -= 1;
-    const lost = failed + files.filter(isTooLarge).length;
+    const lost = failed + tooLarge;
     problem.value = [refusal, lost > 0 && failuresText(lost)].filter(Boolean).join(' ');
     reportBatch(done, failed);
   }

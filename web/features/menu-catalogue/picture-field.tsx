@@ -8,13 +8,15 @@ import { toast } from '#ui/feedback/toast.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row } from '#ui/screen/layout.tsx';
+import { shrinkToFit } from '#widgets/photo-capture/downscale.ts';
 import { ItemPicture, type Pictured } from './item-picture.tsx';
 
 const MOST_PICTURE_BYTES = 5 * MEGABYTE;
 
 export function PictureField({ field, entry }: { field: Field<string>; entry: Pictured }) {
-  async function take([file]: File[]) {
-    if (!file) return;
+  async function take([chosen]: File[]) {
+    if (!chosen) return;
+    const file = await shrinkToFit(chosen, MOST_PICTURE_BYTES);
     if (file.size > MOST_PICTURE_BYTES) {
       toast(lang('Image too large (max 5MB)', 'Picha kubwa sana (max 5MB)'), 'error');
       return;

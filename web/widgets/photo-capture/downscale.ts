@@ -1,3 +1,4 @@
+import { base64ToBytes } from '#core/files/base64.ts';
 import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 
 /** Photos travel inside JSON records. This keeps one near 150 kB, and a scanned page legible. */
@@ -30,4 +31,12 @@ export function toDataUrl(
 export async function resizeFile(file: Blob, options?: { longestSide: number }): Promise<string | undefined> {
   const picture = await loadPicture(await readDataUrl(file));
   return picture && toDataUrl(picture, picture.naturalWidth, picture.naturalHeight, options);
+}
+
+/** A phone's photo is often larger than a limit. One that exceeds it is made smaller, where the browser can draw it. */
+export async function shrinkToFit(file: File, mostBytes: number): Promise<File> {
+  const smaller = file.size > mostBytes ? await resizeFile(file, { longestSide: 2000 }) : undefined;
+  if (!smaller) return file;
+  const name = `${file.name.replace(/\.[^.]*$/u, '')}.jpg`;
+  return new File([base64ToBytes(smaller.slice(smaller.indexOf(',') + 1))], name, { type: 'image/jpeg' });
 }

@@ -22,6 +22,7 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
+import { shrinkToFit } from '#widgets/photo-capture/downscale.ts';
 import { mirrorWorker } from '../../manage/workers/worker-sync.ts';
 import { REGIONS } from '../../scheme/scheme-terms.ts';
 import { manageData } from '../../store/farm-requests.ts';
@@ -75,10 +76,13 @@ function valuesOf(worker: Partial<FarmWorker>) {
 
 type WorkerFields = { fields: Fields<ReturnType<typeof valuesOf>> };
 
+const MOST_PHOTO_BYTES = 4 * MEGABYTE;
+
 function PhotoPicker({ fields, stored }: WorkerFields & { stored: string | undefined }) {
-  async function take([file]: File[]) {
-    if (!file) return;
-    if (file.size > 4 * MEGABYTE)
+  async function take([chosen]: File[]) {
+    if (!chosen) return;
+    const file = await shrinkToFit(chosen, MOST_PHOTO_BYTES);
+    if (file.size > MOST_PHOTO_BYTES)
       toast(lang('Photo too large (max 4MB)', 'Picha ni kubwa mno (isizidi MB 4)'), 'error');
     else fields.photo.value = (await readDataUrl(file)) ?? '';
   }
