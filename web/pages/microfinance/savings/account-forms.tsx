@@ -35,6 +35,7 @@ function TermFields({ fields }: { fields: Fields<Required<SavingsTerms>> }) {
 }
 
 export function openSavingsAccount() {
+  let ownerId = '';
   return openFormDialog({
     title: lang('Open savings account', 'Fungua akaunti ya akiba'),
     submitLabel: lang('Open account', 'Fungua akaunti'),
@@ -52,7 +53,11 @@ export function openSavingsAccount() {
           required
           create={newClientOption}
           field={fields.clientId}
-          onChange={() => (fields.linkedLoanId.value = '')}
+          onChange={(clientId) => {
+            // A slip in the client's name is no other client.
+            if (clientId && clientId !== ownerId) fields.linkedLoanId.value = '';
+            ownerId = clientId || ownerId;
+          }}
         />
         <LoanField
           dependsOn={values.clientId}
