@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
 import {
   agree,
@@ -97,13 +97,22 @@ test('a plot is planned from its plant, worked and paid into the books', async (
   await expect(topDialog(page).getByLabel('Unit')).toHaveValue('kg');
 });
 
-test('a sale is an exact invoice, and reaches a second browser', async ({ page, browser, company }) => {
+test('a sale is an exact invoice, also when its first reply is lost, and reaches a second browser', async ({
+  page,
+  browser,
+  company,
+}) => {
   storeFarmCopy(company.context, LAND);
   await page.goto('/contract-farming/?action=fm-record-revenue');
   await choose(topDialog(page).getByLabel('Place'), 'Shamba Kuu / A1');
   await fill(page, { Unit: 'bag', Buyer: 'Mama Neema', 'Quantity sold': '3', 'Total amount': '100000' });
+  const loseReply = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/api/accounting/invoices', loseReply, { times: 1 });
   await save(page, 'Record Sale');
-  await expect(toastOf(page)).toContainText('posted to Accounting');
+  await expect(toastOf(page)).toContainText('recorded and posted to Accounting');
   expect(documents.list(company.context)).toMatchObject([{ documentType: 'invoice', totalAmount: 100_000 }]);
   await expect.poll(() => farmBlobOf(company.context).revenues).toHaveLength(1);
 

@@ -7,9 +7,9 @@ import { isPassing, type Result } from './request.ts';
  */
 export async function handOn<Data>(
   request: (headers: Record<string, string>) => Promise<Result<Data>>,
-): Promise<Result<Data>> {
   // A key of its own: two equal payments of one guest are two, also within ten minutes.
-  const once = { 'idempotency-key': randomUuid() };
+  once: Record<string, string> = { 'idempotency-key': randomUuid() },
+): Promise<Result<Data>> {
   const result = await request(once);
   return result.ok || !isPassing(result) ? result : request(once);
 }

@@ -15,6 +15,7 @@ import type { NoticeModule } from '#contract/farming/manage/manage-requests.ts';
 import { activityCost, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { handOn } from '#core/requests/hand-on.ts';
 import { failureText, isPassing } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -40,8 +41,10 @@ async function post(
   document: FarmDocument,
 ): Promise<boolean> {
   if (record.accountingInvoiceId) return true;
-  const headers = onceFor(farmTagOf(document.notes) ?? record.id);
-  const result = await companyData.call('POST /accounting/invoices', { body: document, headers });
+  const result = await handOn(
+    (headers) => companyData.call('POST /accounting/invoices', { body: document, headers }),
+    onceFor(farmTagOf(document.notes) ?? record.id),
+  );
   if (!result.ok || !result.data.invoiceId) return false;
   const { invoiceId, referenceNumber = '' } = result.data;
   changeRecord(list, record.id, { accountingInvoiceId: invoiceId, accountingReferenceNumber: referenceNumber });
