@@ -81,8 +81,8 @@ export interface SendOutcome {
 }
 
 /** The domain of a website, or empty when the text names none. */
-export function websiteDomain(website = ''): string {
-  const [host = ''] = website
+export function websiteDomain(website?: string | null): string {
+  const [host = ''] = (website ?? '')
     .trim()
     .toLowerCase()
     .replace(/^[a-z][a-z\d+.-]*:\/\//u, '')

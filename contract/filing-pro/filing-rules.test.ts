@@ -40,6 +40,7 @@ test.each([
   ['HTTPS://www.Kili.co.tz/about', 'kili.co.tz'],
   ['me@kili.co.tz', ''],
   ['localhost', ''],
+  [null, ''],
 ])('the domain of %s is "%s"', (website, domain) => {
   expect(websiteDomain(website)).toBe(domain);
 });

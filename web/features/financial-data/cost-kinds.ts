@@ -28,7 +28,7 @@ const TERMS = {
 const terms = vocabulary<string>(TERMS);
 
 /** What work or an expense was for. Formulas store "labour", activities "Labour", and anybody may type another. */
-export const costKindLabel = (stored = '') => capitalise(terms.label(stored.trim().toLowerCase()));
+export const costKindLabel = (stored?: string | null) => capitalise(terms.label((stored ?? '').trim().toLowerCase()));
 
 export const isCostKind = (category: string) => Object.hasOwn(TERMS, category.trim().toLowerCase());
 
