@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -95,6 +95,31 @@ test('a command on a service asks before it drops what was typed', async ({ page
   await press(page, 'Keep editing');
   await expect(topDialog(page).getByLabel('Notes')).toHaveValue('Call before renewal');
   expect(hostedServices.get(company.context, ID).status).toBe('Active');
+});
+
+test('a price that is corrected after a lost reply stays when the service is read again', async ({ page, company }) => {
+  await order(company, await hostAsha(company));
+  await openAsha(page);
+  await rowAction(rowOf(page, 'Starter Hosting'), 'Open');
+  const form = topDialog(page);
+  const price = form.getByLabel('Recurring amount');
+  await price.fill('1000000');
+  const corrected = Promise.withResolvers<void>();
+  const loseReply = async (route: Route) => {
+    await route.fetch();
+    await page.route(/\/services\/\d+(\?|$)/, (read) => corrected.promise.then(() => read.continue()));
+    await route.abort();
+  };
+  await page.route('**/details', loseReply, { times: 1 });
+  await press(form, 'Save');
+  await expect(form).toContainText('Network error');
+  await price.fill('100000');
+  const isReadAgain = page.waitForResponse(/\/services\/\d+(\?|$)/);
+  corrected.resolve();
+  await isReadAgain;
+  await press(form, 'Save');
+  await expect(toastOf(page)).toContainText('updated in WHMCS');
+  expect(hostedServices.get(company.context, ID).recurringAmount).toBe(100_000);
 });
 
 test('a wrong amount is refused, and an upgrade is charged now', async ({ page, company }) => {

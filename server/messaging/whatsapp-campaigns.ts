@@ -129,8 +129,9 @@ function isWithinHours({ sendWindowStartHour: start, sendWindowEndHour: end }: C
 }
 
 /**
- * Sends as many as the hours and the day's allowance permit. Whoever has since asked to stop or left the audience is dropped. A number that is
- * connected again after a day finds the campaign ended, and not people who are written to months late.
+ * Sends as many as the hours and the day's allowance permit. Whoever has since asked to stop or left the audience is
+ * dropped. A number that is connected again after a day finds the campaign ended, and not people who are written to
+ * months late.
  */
 export function carryOn(context: TenantContext, campaign: Stored<Campaign>): void {
   const { campaignId, phoneNumberId } = campaign;

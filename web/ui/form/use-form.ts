@@ -1,6 +1,6 @@
 import { batch, computed, signal, type ReadonlySignal, type Signal } from '@preact/signals';
 import { createContext } from 'preact';
-import { useRef, useState } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording } from '#core/requests/request.ts';
 import { whileSaving } from '#core/saves/underway.ts';
@@ -287,4 +287,12 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     }),
   );
   return form;
+}
+
+/** For a form that stays on screen: it shows what is stored by now, unless something else is typed in it. */
+export function useStored<Values extends object>(form: FormState<Values>, stored: Values): void {
+  const print = JSON.stringify(stored);
+  useEffect(() => {
+    if (!form.dirty.peek() || JSON.stringify(form.values) === print) form.reset(stored);
+  }, [print]);
 }

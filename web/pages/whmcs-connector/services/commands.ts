@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import type { Id } from '#contract/hosting/billing.ts';
 import type { ModuleOutcome } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
@@ -36,13 +37,22 @@ const consequences = (): Partial<Record<ServiceCommand, string>> => ({
   ),
 });
 
+/** Changes once what was typed is let go for a command, so that its form starts afresh. */
+export const formsLetGo = signal(0);
+
+async function mayLetFormsGo(): Promise<boolean> {
+  const isAgreed = await mayLeaveForms();
+  if (isAgreed) formsLetGo.value += 1;
+  return isAgreed;
+}
+
 /** The service is read again afterwards, and with it the form that shows it. */
 export async function serviceAction(
   serviceId: string,
   action: ServiceCommand,
   passwords?: { newPassword: string; currentPassword?: string },
 ) {
-  if (!(await mayLeaveForms())) return undefined;
+  if (!(await mayLetFormsGo())) return undefined;
   const label = serviceCommands.label(action);
   const isVerb = !['create', 'changepassword'].includes(action);
   const ask = {
@@ -116,7 +126,7 @@ const domainCommands = () => ({
 });
 
 async function runDomainCommand(id: Id, command: 'register' | 'renew' | 'epp') {
-  if (!(await mayLeaveForms())) return undefined;
+  if (!(await mayLetFormsGo())) return undefined;
   const ask = domainCommands()[command];
   const label = ask.okText;
   return act({

@@ -15,7 +15,7 @@ import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { useForm, useStored } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { tell } from '../frame/act.ts';
@@ -30,7 +30,7 @@ import {
   unlessStored,
 } from '../frame/fields.tsx';
 import { changedFields, isEmpty, isOn, numberOrNull, realDay } from '../frame/rules.ts';
-import { domainActions } from './commands.ts';
+import { domainActions, formsLetGo } from './commands.ts';
 
 const STATUSES = ['Pending', 'Active', 'Expired', 'Cancelled'];
 const NAMESERVERS = ['ns1', 'ns2', 'ns3', 'ns4'] as const;
@@ -117,6 +117,7 @@ function DomainForm({ domainId, initial }: { domainId: string; initial: ReturnTy
         `${lang(`Domain #${id} updated in WHMCS`, `Kikoa #${id} kimesasishwa WHMCS`)} (${updatedFields.join(', ')}).`,
       ),
   });
+  useStored(form, { ...initial, sysname: '' });
   const { fields } = form;
   return (
     <Form form={form} columns={2}>
@@ -179,7 +180,7 @@ function DomainDialog({ domainId }: { domainId: string }) {
         resource={reply}
         failed={lang(`Could not load domain #${domainId}`, `Imeshindwa kupakia kikoa #${domainId}`)}
       >
-        {() => <DomainForm key={JSON.stringify(initial)} domainId={domainId} initial={initial} />}
+        {() => <DomainForm key={formsLetGo.value} domainId={domainId} initial={initial} />}
       </Loaded>
     </Dialog>
   );

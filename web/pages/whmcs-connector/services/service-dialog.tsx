@@ -16,7 +16,7 @@ import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { useForm, useStored } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
@@ -32,7 +32,7 @@ import {
   unlessStored,
 } from '../frame/fields.tsx';
 import { changedFields, isEmpty, numberOrNull, realDay } from '../frame/rules.ts';
-import { serviceAction, type ServiceCommand, serviceCommands } from './commands.ts';
+import { formsLetGo, serviceAction, type ServiceCommand, serviceCommands } from './commands.ts';
 import { readService } from './read-service.ts';
 
 const STATUSES = ['Pending', 'Active', 'Suspended', 'Terminated', 'Cancelled'];
@@ -77,6 +77,7 @@ function ServiceForm({ serviceId, service }: Props) {
         `${lang(`Service #${id} updated in WHMCS`, `Huduma #${id} imesasishwa WHMCS`)} (${updatedFields.join(', ')}).`,
       ),
   });
+  useStored(form, initial);
   const { fields } = form;
   return (
     <Form form={form} columns={2}>
@@ -144,7 +145,6 @@ function ModuleCommands({ serviceId, service }: Props) {
 }
 
 function Service({ serviceId, service }: Props) {
-  const initial = valuesOf(service);
   const [used, limit] = [Number(service.diskusage ?? 0), Number(service.disklimit ?? 0)];
   return (
     <Stack>
@@ -166,7 +166,7 @@ function Service({ serviceId, service }: Props) {
           </LinkButton>
         </Row>
       )}
-      <ServiceForm key={JSON.stringify(initial)} serviceId={serviceId} service={service} />
+      <ServiceForm key={formsLetGo.value} serviceId={serviceId} service={service} />
       <ModuleCommands serviceId={serviceId} service={service} />
     </Stack>
   );

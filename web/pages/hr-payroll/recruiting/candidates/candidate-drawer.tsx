@@ -1,5 +1,4 @@
 import { UserSearch } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -15,7 +14,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormMessage } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { FormContext, useForm } from '#ui/form/use-form.ts';
+import { FormContext, useForm, useStored } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
@@ -53,9 +52,7 @@ function useNotes(candidateId: string) {
     onSaved: () => toast(lang('Notes saved', 'Maelezo yamehifadhiwa')),
   });
   useUnsavedGuard(() => form.dirty.value);
-  useEffect(() => {
-    if (!form.dirty.peek()) form.reset(stored);
-  }, [stored.notes]);
+  useStored(form, stored);
 
   return (
     <FormContext.Provider value={form}>
