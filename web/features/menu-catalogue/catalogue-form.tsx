@@ -6,6 +6,7 @@ import { isSameName, nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { isSentBefore } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -196,7 +197,7 @@ async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<s
   const [loaded, receipts] = await Promise.all([catalogueItems.load(), materialLines.load()]);
   if (!loaded.ok) return failureText(loaded);
   if (!receipts.ok) return failureText(receipts);
-  const isNewName = !isSameName(name, own?.name ?? '');
+  const isNewName = !isSentBefore() && !isSameName(name, own?.name ?? '');
   const isTaken = isNewName && loaded.data.some((item) => isSameName(item.name, name));
   return isTaken ? lang('Another item already has this name.', 'Bidhaa nyingine tayari ina jina hili.') : undefined;
 }

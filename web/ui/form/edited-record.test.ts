@@ -270,3 +270,15 @@ test('a form without a record says that its write was outdated, and does not try
   expect(form.message.value).not.toBe('');
   expect(submit).toHaveBeenCalledTimes(1);
 });
+
+test('a new record whose reply was lost is not refused as a copy of itself', async () => {
+  const stored: string[] = [];
+  const form = createForm({
+    initial: { name: 'Sales' },
+    validate: ({ name }) => ({ name: stored.includes(name) && 'Taken' }),
+    submit: async ({ name }) => (stored.push(name) === 1 ? NO_REPLY : succeed({})),
+  });
+  expect(await form.submit()).toBeUndefined();
+  expect(await form.submit()).toEqual({ data: {} });
+  expect(await form.submit()).toBeUndefined();
+});

@@ -2,7 +2,7 @@ import { batch, computed, signal, type ReadonlySignal, type Signal } from '@prea
 import { createContext } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { failureText, type FailureWording } from '#core/requests/request.ts';
+import { failureText, type FailureWording, isNetworkFailure } from '#core/requests/request.ts';
 import { whileSaving } from '#core/saves/underway.ts';
 import { addToToast, toast, WARNING_MS } from '../feedback/toast.tsx';
 import type { EditedRecord } from './edited-record.ts';
@@ -132,8 +132,12 @@ export function createForm<Values extends object, Saved>(
   const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), pressed);
 
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
+  /** What was sent and got no reply. It may be stored by now, and no rule is to find it in a list as its own copy. */
+  const unanswered = signal<Values | undefined>(undefined);
   // Each try validates afresh, since a rule may rest on more than the values.
-  const errors = computed(() => tries.value > 0 && options.validate?.(values.value));
+  const errors = computed(
+    () => tries.value > 0 && values.value !== unanswered.value && options.validate?.(values.value),
+  );
   const fieldErrors = computed((): { [Name in keyof Values]?: Message } =>
     typeof errors.value === 'object' && errors.value ? errors.value : {},
   );
@@ -212,6 +216,8 @@ export function createForm<Values extends object, Saved>(
 
     const { outcome, sent, warning, hasTheirs } = attempt;
     if (outcome === undefined) return undefined;
+    const isAnswered = typeof outcome === 'string' || outcome.ok || !isNetworkFailure(outcome);
+    unanswered.value = isAnswered ? undefined : sent;
     if (typeof outcome === 'string' || !outcome.ok) {
       failed.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
