@@ -1,6 +1,6 @@
 import { batch, computed, signal, type ReadonlySignal, type Signal } from '@preact/signals';
 import { createContext } from 'preact';
-import { useEffect, useRef, useState } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording, isNetworkFailure } from '#core/requests/request.ts';
 import { whileSaving } from '#core/saves/underway.ts';
@@ -133,11 +133,9 @@ export function createForm<Values extends object, Saved>(
 
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
   /** What was sent and got no reply. It may be stored by now, and no rule is to find it in a list as its own copy. */
-  const unanswered = signal<Values | undefined>(undefined);
+  let unanswered: Values | false = false;
   // Each try validates afresh, since a rule may rest on more than the values.
-  const errors = computed(
-    () => tries.value > 0 && values.value !== unanswered.value && options.validate?.(values.value),
-  );
+  const errors = computed(() => tries.value > 0 && values.value !== unanswered && options.validate?.(values.value));
   const fieldErrors = computed((): { [Name in keyof Values]?: Message } =>
     typeof errors.value === 'object' && errors.value ? errors.value : {},
   );
@@ -216,8 +214,7 @@ export function createForm<Values extends object, Saved>(
 
     const { outcome, sent, warning, hasTheirs } = attempt;
     if (outcome === undefined) return undefined;
-    const isAnswered = typeof outcome === 'string' || outcome.ok || !isNetworkFailure(outcome);
-    unanswered.value = isAnswered ? undefined : sent;
+    unanswered = typeof outcome === 'object' && !outcome.ok && isNetworkFailure(outcome) && sent;
     if (typeof outcome === 'string' || !outcome.ok) {
       failed.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
@@ -293,12 +290,4 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     }),
   );
   return form;
-}
-
-/** For a form that stays on screen: it shows what is stored by now, unless something else is typed in it. */
-export function useStored<Values extends object>(form: FormState<Values>, stored: Values): void {
-  const print = JSON.stringify(stored);
-  useEffect(() => {
-    if (!form.dirty.peek() || JSON.stringify(form.values) === print) form.reset(stored);
-  }, [print]);
 }
