@@ -615,6 +615,8 @@ test('a plant shares drivers and trips, and sees nothing else', async () => {
   await expect(clerk(plant).add('driver', { fullName: 'Juma Ally', phone: '0765999888' })).rejects.toMatchObject(
     refused('driver_name_taken'),
   );
+  const hired = { fullName: 'Juma Ally', engagement: 'employee', employeeId: 'employee-1' } as const;
+  expect(await clerk(plant).add('driver', hired)).toMatchObject({ ...hired, driverId: driver.driverId });
   const { tripId } = await clerk(plant).add('trip', { status: 'in_progress' });
   await plant.api.post(`${FLEET}/trips/status`, { tripId, status: 'completed' });
   await expect(plant.api.get(`${FLEET}/driver-floats`)).rejects.toMatchObject({ status: 403 });

@@ -97,7 +97,7 @@ export const vehiclesArea = defineArea({
       },
     }),
     // One book for staff and hauliers: a known name takes the new details. The status and the engagement that a new
-    // driver's form opens on say nothing of a known one.
+    // driver's form opens on say nothing of a known one, but whoever HR has hired is an employee.
     serve('POST /tarvolt360/drivers', { modules: ['tarvolt360', 'manufacturing'] }, (context) => {
       requireRight(context, 'driver', 'write');
       const input = readInput(context, driverInput, context.body);
@@ -108,7 +108,9 @@ export const vehiclesArea = defineArea({
           `Another driver is already called ${known.fullName}. Add something to the name that tells them apart.`,
           `Dereva mwingine tayari anaitwa ${known.fullName}. Ongeza kitu kwenye jina kinachowatofautisha.`,
         ]);
-      const { driverId, fullName, status, engagement = input.engagement } = known;
+      const isHired = input.engagement === 'employee' && Boolean(input.employeeId);
+      const { driverId, fullName, status } = known;
+      const engagement = isHired ? input.engagement : (known.engagement ?? input.engagement);
       return changeRecord(context, 'driver', driverId, { ...input, fullName, status, engagement });
     }),
   ],
