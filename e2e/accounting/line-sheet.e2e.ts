@@ -131,10 +131,12 @@ test('an item that the catalogue lacks is added from its line', async ({ page, c
   await dialog.getByLabel('Selling Price (TZS)').fill('62000');
   await choose(dialog.getByRole('combobox', { name: 'Tax' }), 'VAT 18%');
   // From the disk, since handing 6 MB to the browser takes a busy machine too long.
-  const pictures = ['sheet.png', 'huge.png'].map((name) => test.info().outputPath(name));
-  for (const file of pictures) writeFileSync(file, Buffer.from(PIXEL.split(',')[1] ?? '', 'base64'));
-  truncateSync(test.info().outputPath('huge.png'), 6_000_000);
-  await dialog.locator('input[type=file]').setInputFiles(pictures);
+  const [sheet = '', huge = ''] = ['sheet.png', 'huge.png'].map((name) => test.info().outputPath(name));
+  writeFileSync(sheet, Buffer.from(PIXEL.split(',')[1] ?? '', 'base64'));
+  // It can't be drawn, and so not be made smaller.
+  writeFileSync(huge, '');
+  truncateSync(huge, 6_000_000);
+  await dialog.locator('input[type=file]').setInputFiles([sheet, huge]);
   await expect(dialog).toContainText('1 image(s) failed to upload (max 5MB each).');
   await dialog.getByRole('button', { name: 'Save Item' }).click();
 
