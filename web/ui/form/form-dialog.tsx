@@ -3,10 +3,11 @@ import { toast } from '../feedback/toast.tsx';
 import { CancelButton, Dialog, Drawer, type DialogProps } from '../overlay/dialog.tsx';
 import { type CloseDialog, openDialog, useCloseGuard } from '../overlay/open-dialog.tsx';
 import { type DiscardQuestion, useUnsavedGuard } from '../overlay/unsaved-guard.ts';
+import { FormContext } from './form-context.ts';
 import { FormGrid, type Columns } from './form-layout.tsx';
 import { FormMessage, SubmitButton, type Submittable } from './form.tsx';
 import { mayClose } from './save-hold.ts';
-import { createForm, FormContext, type FormOptions, type FormState } from './use-form.ts';
+import { createForm, type FormOptions, type FormState } from './use-form.ts';
 
 interface FormDialogLook extends Omit<DialogProps, 'onSubmit' | 'footer' | 'children'> {
   /** Two, or one in a small dialog. */

@@ -6,8 +6,9 @@ import { Button, type ButtonProps } from '../actions/button.tsx';
 import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
 import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';
+import { FormContext } from './form-context.ts';
 import { FormGrid, type Columns } from './form-layout.tsx';
-import { firstOnScreen, FormContext, type FormStatus } from './use-form.ts';
+import { firstOnScreen, type FormStatus } from './use-form.ts';
 import './form.css';
 
 export type Submittable = FormStatus & { submit: () => Promise<unknown> };

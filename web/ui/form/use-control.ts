@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '../common-words.ts';
 import { useUniqueId } from '../use-unique-id.ts';
 import type { Binding, Field } from './field.ts';
-import { FormContext } from './use-form.ts';
+import { FormContext } from './form-context.ts';
 
 /** What every field takes. Without `label` it is the bare control, for cells and toolbars. */
 export interface FieldProps {

@@ -1,5 +1,4 @@
 import { batch, computed, signal, type ReadonlySignal, type Signal } from '@preact/signals';
-import { createContext } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording, isNetworkFailure } from '#core/requests/request.ts';
@@ -94,8 +93,6 @@ export interface FormState<Values, Saved = unknown> extends FormStatus {
   /** Validates and saves. Resolves with nothing when the form was not saved. */
   submit: () => Promise<{ data: Saved } | undefined>;
 }
-
-export const FormContext = createContext<FormStatus | undefined>(undefined);
 
 export function firstOnScreen(fields: MountedField[]): MountedField | undefined {
   const follows = (one: MountedField, other: MountedField) =>

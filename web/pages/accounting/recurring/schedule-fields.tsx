@@ -2,11 +2,11 @@ import { useContext, useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { type Field, type Fields, fieldsOf } from '#ui/form/field.ts';
+import { FormContext } from '#ui/form/form-context.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { FormContext } from '#ui/form/use-form.ts';
 import { copyAddressProblem } from './copy-addresses.ts';
 import { billingCycles, type ScheduleValues } from './schedule-values.ts';
 
