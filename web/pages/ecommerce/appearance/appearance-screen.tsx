@@ -20,6 +20,7 @@ import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useStored } from '#ui/form/use-stored.ts';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -69,6 +70,7 @@ function CurrentLook({ themeKey, values }: Look) {
     onSaved: () => toast(themeSaved()),
     failure: themeFailure(),
   });
+  useStored(form, values);
   const { fields } = form;
   return (
     <Card title={lang('Colours and font', 'Rangi na aina ya herufi')}>
@@ -131,7 +133,7 @@ function Studio() {
         </PictureChoices>
       </Card>
       <Grid align="start">
-        <CurrentLook key={JSON.stringify([themeKey, values])} themeKey={themeKey} values={values} />
+        <CurrentLook key={themeKey} themeKey={themeKey} values={values} />
         <AiDesign themeKey={themeKey} values={values} />
       </Grid>
     </>
