@@ -150,7 +150,8 @@ test('two clients’ posts, pictures and numbers are not taken for each other’
   await expect(copies.and(page.locator(':checked'))).toHaveCount(1);
 
   await page.goto('/social-media/?tab=calendar');
-  await page.locator('[data-day]').filter({ hasText: '1 post' }).getByRole('button').click();
+  // The draft stands on today, the others on tomorrow.
+  await page.locator('[data-day]').filter({ hasText: '1 post' }).getByRole('button').last().click();
   await expect(page.locator('#sm-selected-day')).toContainText(
     /Bahari facebook[^]*Kilimo facebook|Kilimo facebook[^]*Bahari facebook/,
   );
