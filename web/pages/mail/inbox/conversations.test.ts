@@ -19,9 +19,27 @@ it.each<[string, Headers[], number[]]>([
     [2, 1],
   ],
   [
-    'what two customers wrote, and a colleague forwarded',
-    ['Invoice', 'Invoice', 'Fwd: Invoice'].map((subject, at) => ({ from: `${at}@x.test`, subject })),
+    'one customer’s letter, and two that a colleague forwarded',
+    ['Invoice', 'Fwd: Invoice', 'Fwd: Invoice'].map((subject, at) => ({ from: `${at && 1}@x.test`, subject })),
     [1, 1, 1],
+  ],
+  [
+    'an exchange whose last answer names no letter',
+    [
+      { from: 'a@x.test', subject: 'Invoice', messageId: '<a>' },
+      { from: 'info@own.test', to: 'a@x.test', subject: 'Re: Invoice', inReplyTo: '<a>' },
+      { from: 'a@x.test', subject: 'RE: Invoice', messageId: '<b>' },
+    ],
+    [3],
+  ],
+  [
+    'an unanswered letter before an exchange of the same subject',
+    [
+      { subject: 'Invoice', messageId: '<a>' },
+      { subject: 'Invoice', messageId: '<b>' },
+      { subject: 'Re: Invoice', inReplyTo: '<b>' },
+    ],
+    [2, 1],
   ],
   [
     'what was sent to three customers, one of them in answer',

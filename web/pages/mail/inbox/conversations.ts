@@ -3,16 +3,16 @@ import { parseAddress, splitAddressField } from '#contract/mail/addresses.ts';
 import { isSeen, type MailMessage, patchFlags, SEEN } from '#contract/mail/letter.ts';
 
 const REPLY_PREFIXES = /^(\s*(re|fwd?|jibu)\s*(\[\d+\])?\s*:)+/i;
+const FORWARDED = /^\s*fwd?\s*(\[\d+\])?\s*:/i;
 
 interface ThreadFacts {
   /** The subject without its reply and forward prefixes. */
   subjectKey: string;
   isReply: boolean;
+  isForwarded: boolean;
   ids: string[];
   sender: string;
   recipient: string;
-  /** It says which letter it answers. */
-  namesAnother: boolean;
   time: number;
 }
 
@@ -28,13 +28,14 @@ export const timeOf = ({ date = '' }: MailMessage) => Date.parse(date) || 0;
 
 function factsOf(letter: MailMessage): ThreadFacts {
   const { subject = '', messageId, inReplyTo, references = [] } = letter;
+  const isForwarded = FORWARDED.test(subject);
   const facts = knownFacts.get(letter) ?? {
     subjectKey: subject.replace(REPLY_PREFIXES, '').replaceAll(/\s+/g, ' ').trim().toLowerCase(),
-    isReply: REPLY_PREFIXES.test(subject),
+    isReply: !isForwarded && REPLY_PREFIXES.test(subject),
+    isForwarded,
     ids: [messageId, inReplyTo, ...references].flatMap((id) => id?.replaceAll(/[<>\s]/g, '') || []),
     sender: addressOf(letter.from),
     recipient: addressOf(splitAddressField(letter.to)[0]),
-    namesAnother: !!inReplyTo || references.length > 0,
     time: timeOf(letter),
   };
   knownFacts.set(letter, facts);
@@ -51,29 +52,29 @@ function indexGroup(letters: readonly MailMessage[], ownAddress: string) {
       byId.set(id, holders);
     }
   }
-  /** Whom the mailbox writes with. */
-  const partnerOf = ({ sender, recipient }: ThreadFacts) => (sender === ownAddress ? recipient : sender);
-  const byPartner = Map.groupBy(letters, (letter) => partnerOf(factsOf(letter)));
-  const unnamed = letters.filter((letter) => !factsOf(letter).namesAnother);
-  const beginners = new Set(unnamed.flatMap((letter) => (factsOf(letter).isReply ? [] : partnerOf(factsOf(letter)))));
+  /** Whom the mailbox writes with. What a colleague forwards is somebody else's letter, and a matter of its own. */
+  const partnerOf = (letter: MailMessage) => {
+    const { isForwarded, sender, recipient } = factsOf(letter);
+    if (isForwarded) return letter.uid;
+    return sender === ownAddress ? recipient : sender;
+  };
+  const byPartner = Map.groupBy(letters, partnerOf);
+  /** It answers a letter that it doesn't name, or that lies elsewhere. */
+  const isStray = (letter: MailMessage) =>
+    factsOf(letter).isReply && factsOf(letter).ids.every((id) => byId.get(id)?.every((holder) => holder === letter));
+  const withStrays = new Set(letters.filter(isStray).map(partnerOf));
   return {
-    hasReply: letters.some((letter) => factsOf(letter).isReply),
     /** Ten customers who write or answer "Quotation" share its subject, but are ten conversations. */
-    alike: (facts: ThreadFacts) => [
-      ...new Set([
-        ...(byPartner.get(partnerOf(facts)) ?? []),
-        ...(facts.namesAnother || beginners.size > 1 ? [] : unnamed),
-      ]),
-    ],
+    alike: (letter: MailMessage) =>
+      factsOf(letter).isReply || withStrays.has(partnerOf(letter)) ? (byPartner.get(partnerOf(letter)) ?? []) : [],
     sharing: (ids: string[]) => [...new Set([...new Set(ids)].flatMap((id) => byId.get(id) ?? []))],
   };
 }
 
 /**
  * Answers a function that gives a letter's conversation within the list, oldest first. Header ids join only letters
- * of one subject, since some senders stamp a fixed id on unrelated mail. A subject alone joins them only if one is a reply,
- * and not those in which different people begin or answer different letters. What was sent from the `mailbox` itself counts
- * as its recipient's.
+ * of one subject, since some senders stamp a fixed id on unrelated mail. A subject alone joins only what one person wrote,
+ * and only for the sake of a reply that has no other tie. What was sent from the `mailbox` itself counts as its recipient's.
  */
 export function indexConversations(list: readonly MailMessage[], mailbox = ''): (letter: MailMessage) => MailMessage[] {
   const ownAddress = mailboxKey(mailbox);
@@ -81,16 +82,14 @@ export function indexConversations(list: readonly MailMessage[], mailbox = ''): 
   const groups = new Map<string, ReturnType<typeof indexGroup>>();
 
   return (letter) => {
-    const facts = factsOf(letter);
-    const { subjectKey, ids } = facts;
+    const { subjectKey, ids } = factsOf(letter);
     const group =
       groups.get(subjectKey) ?? indexGroup(subjectKey ? (bySubject.get(subjectKey) ?? []) : list, ownAddress);
     groups.set(subjectKey, group);
 
     const linked = group.sharing([...ids, ...group.sharing(ids).flatMap((near) => factsOf(near).ids)]);
     const isAlone = linked.every(({ uid }) => uid === letter.uid);
-    const alike = isAlone && subjectKey && (group.hasReply || facts.isReply) ? group.alike(facts) : [];
-    const peers = alike.length > 0 && [letter, ...alike].some((peer) => factsOf(peer).isReply) ? alike : linked;
+    const peers = isAlone && subjectKey ? group.alike(letter) : linked;
     const whole = peers.some(({ uid }) => uid === letter.uid) ? peers : [...peers, letter];
     return whole.toSorted((one, other) => factsOf(one).time - factsOf(other).time || one.uid - other.uid);
   };

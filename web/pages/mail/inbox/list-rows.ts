@@ -19,13 +19,19 @@ export const MAIL_FILTERS: MailFilter[] = [
 ];
 
 /** Each draft stands alone: its row opens it for editing, so one behind another could never be finished. */
-export const conversationOf = computed(() =>
+const peersOf = computed(() =>
   shownFolder.value.kind === 'drafts'
     ? (letter: MailMessage) => [letter]
     : indexConversations(messages.value, openMailbox.value),
 );
 
-const conversations = computed(() => groupThreads(messages.value, conversationOf.value));
+const conversations = computed(() => groupThreads(messages.value, peersOf.value));
+
+/** A letter's conversation as its row counts it, so that no action reaches into another row. */
+export const conversationOf = computed(() => {
+  const shown = new Map(conversations.value.flatMap(({ letters }) => letters.map(({ uid }) => [uid, letters])));
+  return (letter: MailMessage) => shown.get(letter.uid) ?? peersOf.value(letter);
+});
 
 const everyRow = computed(() => conversations.value.map(({ row }) => row));
 
