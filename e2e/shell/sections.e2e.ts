@@ -129,6 +129,17 @@ test('a double click opens one form', async ({ page }) => {
   }
 });
 
+test('an action whose code does not arrive says so, and opens once the network is back', async ({ page }) => {
+  await page.route('**/assets/customer-dialog*', (route) => route.abort());
+  await page.goto('/accounting/?tab=customers');
+  const start = page.getByRole('main').getByRole('button', { name: 'New Customer', exact: true }).first();
+  await start.click();
+  await expect(page.getByText('Could not open this. Check your connection.')).toBeVisible();
+  await page.unrouteAll();
+  await start.click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
 test('a section whose code does not arrive says so, and can be tried again', async ({ page }) => {
   await page.route('**/sample-form-*.js', (route) => route.abort());
   await page.goto(`${FRAME}?tab=loans`);

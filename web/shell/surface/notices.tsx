@@ -174,9 +174,12 @@ export function showNotices(): void {
     if (await isReplaced(payload)) reloadIsDue.value = true;
   });
   // What was pressed needed that code, and nothing else tells of it.
-  addEventListener('unhandledrejection', (event) => {
-    if (!lostCode.has(event.reason)) return;
+  function tellIfLost(event: Event, fault: Error) {
+    if (!lostCode.has(fault)) return;
     event.preventDefault();
     tellNotOpened();
-  });
+  }
+  addEventListener('unhandledrejection', (event) => tellIfLost(event, event.reason));
+  // The page's own actions report what fails in them.
+  addEventListener('error', (event) => tellIfLost(event, event.error));
 }
