@@ -9,8 +9,9 @@ import type { StockLocation } from '../stock-locations/location-rules.ts';
 import type { ImportItem } from './rows-to-items.ts';
 
 /**
- * A list that is imported again, for its new prices, would put the goods of one shop into another as well; but a second
- * shop's own list may look the same. Answers the items without their quantities where the member says so.
+ * A list that is imported again, for its new prices, would put the goods of one shop into another as well, also those that
+ * are sold out by now; but a second shop's own list may look the same. Answers the items without their quantities where the
+ * member says so.
  */
 export async function askForSecondStock(
   items: readonly ImportItem[],
@@ -29,9 +30,9 @@ export async function askForSecondStock(
     row.warehouseId ? row.warehouseId === place.id : row.branchId === place.branchId;
   const elsewhere = new Map(
     items.flatMap((item) => {
+      // What is sold out keeps its balance, of 0. What never had stock has none.
       const held = (item.sku ? bySku.get(nameKey(item.sku)) : byName.get(nameKey(item.name))) ?? [];
-      const others = held.filter(({ quantityOnHand }) => quantityOnHand > 0);
-      return isUnplaced(item) && others.length > 0 && !held.some(isIn(destination)) ? [[item, others] as const] : [];
+      return isUnplaced(item) && held.length > 0 && !held.some(isIn(destination)) ? [[item, held] as const] : [];
     }),
   );
   const count = elsewhere.size;
@@ -44,8 +45,8 @@ export async function askForSecondStock(
   const places = named.join(', ') || lang('a closed location', 'eneo lililofungwa');
   const here = nameOf(destination);
   const question = lang(
-    `${count} of these products already ${count === 1 ? 'holds' : 'hold'} stock in ${places}. Is there as much in ${here} as well?`,
-    `Bidhaa ${count} kati ya hizi tayari zina stoki katika ${places}. Je, ${here} pia kuna kiasi hicho?`,
+    `${count} of these products already ${count === 1 ? 'has' : 'have'} stock in ${places}, or had it there. Are the quantities in this file in ${here} as well?`,
+    `Bidhaa ${count} kati ya hizi zina stoki katika ${places}, au ziliwahi kuwa nayo. Je, kiasi kilicho kwenye faili hili kipo ${here} pia?`,
   );
   const answers = { okText: lang('Yes', 'Ndiyo'), cancelText: lang('No', 'Hapana') };
   const isMore = await vxConfirm(question, answers);
