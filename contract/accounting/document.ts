@@ -221,6 +221,11 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   totalAmount: number;
   /** What of `totalAmount` earlier books have sold or bought, so that it is only owed here. Production: only our own server tells it. */
   owedBefore?: number;
+  /**
+   * What of `totalAmount` was paid for a client, who pays it back: no sale and no cost. Production: only our own server tells
+   * it, of sums and of what comes without its lines.
+   */
+  laidOut?: number | undefined;
   /** Cash and withheld tax together; on an advance or a credit, what was used on invoices or refunded. */
   paidAmount: number;
   /** What linked credit notes or supplier credits took off. */

@@ -1,3 +1,4 @@
+import { isPaidForClients } from '../ledger/account-bands.ts';
 import { ACCOUNT } from '../ledger/account-codes.ts';
 import { roundMoney, sumBy } from '../money.ts';
 import { documentTotals } from './document-totals.ts';
@@ -40,17 +41,37 @@ export function withVatApart(document: AccountingDocument): AccountingDocument {
   return { ...document, lines, subtotalAmount, taxAmount: roundMoney(document.totalAmount - subtotalAmount) };
 }
 
-type Traded = Partial<Pick<AccountingDocument, 'owedBefore' | 'totalAmount' | 'subtotalAmount'>> & {
+/** Stamp duty that a client pays back is no sale, and was no cost. What bears VAT is sold all the same. */
+const isLaidOut = ({ accountCode = '', taxRate }: Coded) => !taxRate && isPaidForClients({ accountCode });
+
+export const laidOutOn = (lines: readonly Coded[] = []) =>
+  roundMoney(sumBy(lines.filter(isLaidOut), ({ lineTotal }) => lineTotal));
+
+type Traded = Partial<Pick<AccountingDocument, 'owedBefore' | 'laidOut' | 'totalAmount' | 'subtotalAmount'>> & {
   lines?: readonly Coded[] | undefined;
 };
 
-/** Documents as sales and purchases, without the old debts on them. */
-export function tradeOf<Document extends Traded>(documents: readonly Document[]): Document[] {
+function without<Document extends Traded>(
+  documents: readonly Document[],
+  amountOf: (document: Traded) => number,
+  isLeftOut: (line: Coded) => boolean,
+): Document[] {
   return documents.flatMap((document) => {
-    const { lines, owedBefore: old = owedBefore(lines), totalAmount = 0, subtotalAmount = 0 } = document;
-    if (old === 0) return document;
-    if (old >= totalAmount) return [];
-    const amounts = { totalAmount: totalAmount - old, subtotalAmount: subtotalAmount - old };
-    return { ...document, ...amounts, lines: lines?.filter((line) => !isOldDebt(line)) };
+    const { lines, totalAmount = 0, subtotalAmount = 0 } = document;
+    const amount = amountOf(document);
+    if (amount === 0) return document;
+    if (amount >= totalAmount) return [];
+    const amounts = { totalAmount: totalAmount - amount, subtotalAmount: subtotalAmount - amount };
+    return { ...document, ...amounts, lines: lines?.filter((line) => !isLeftOut(line)) };
   });
 }
+
+export const withoutOldDebts = <Document extends Traded>(documents: readonly Document[]) =>
+  without(documents, ({ lines, owedBefore: old = owedBefore(lines) }) => old, isOldDebt);
+
+export const withoutLaidOut = <Document extends Traded>(documents: readonly Document[]) =>
+  without(documents, ({ lines, laidOut = laidOutOn(lines) }) => laidOut, isLaidOut);
+
+/** Documents as sales and purchases, without the old debts on them and what was paid for clients. */
+export const tradeOf = <Document extends Traded>(documents: readonly Document[]) =>
+  withoutLaidOut(withoutOldDebts(documents));

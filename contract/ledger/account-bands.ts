@@ -41,6 +41,8 @@ export const isCashAccount = inRange(1000, 1199);
 export const isInventoryAccount = inRange(1300, 1399);
 /** Accumulated depreciation is among them, so that they add up to the book value. */
 export const isFixedAssetAccount = inRange(1500, 1999);
+/** Where clearing agents and law firms keep the duty and fees that a client pays back. */
+export const isPaidForClients = inRange(1460, 1499);
 /** Bills, and goods received that are still to be billed. */
 export const isSupplierDebt = inRange(2000, 2019);
 export const isTaxAccount = inRange(2100, 2199);

@@ -48,7 +48,8 @@ export function aggregateTopCustomers(
   const ranked = [...byCustomer.values()].map((own): CustomerFigures => {
     // What a credit paid was received for another invoice.
     const paid = sumBy(own, (sale) => signOf(sale) * (sale.paidAmount ?? 0));
-    const due = sumBy(own, (sale) => signOf(sale) * (sale.totalAmount ?? 0));
+    // Their payments settle also what is no sale, as the stamp duty that a client pays back.
+    const due = sumBy(own, (sale) => signOf(sale) * Math.max(sale.totalAmount ?? 0, amountStanding(sale)));
     return {
       name: names.get(own[0]?.customerId ?? '') || own[0]?.customerName || '—',
       revenue: roundMoney(sumBy(own, revenueOf)),

@@ -2,7 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { inShillings, roundMoney } from '#contract/money.ts';
-import { IS_TRADE } from '#server/accounting/documents/document-figures.ts';
+import { IS_TRADE, NOT_TRADED } from '#server/accounting/documents/document-figures.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { closedRecords, CONFIDENTIAL } from '#server/attorneys/money/books-behind-walls.ts';
 import type { LedgerScope } from '#server/ledger/journal-tables.ts';
@@ -65,7 +65,7 @@ export function bookedSales(context: MemberContext, scope: BoundedScope, documen
   const rows = context.db.all<SalesRow>(
     `SELECT type AS documentType, status, branch_id AS branchId, currency AS currencyCode, rate AS exchangeRate,
        iif(${open}, customer_id, '') AS customerId, iif(${open}, customer_name, ?2) AS customerName, count(*) AS count,
-       total(total - owed_before) AS totalAmount, total(tax) AS taxAmount, total(paid) AS paidAmount, total(outstanding) AS outstandingAmount
+       total(total - ${NOT_TRADED}) AS totalAmount, total(tax) AS taxAmount, total(paid) AS paidAmount, total(outstanding) AS outstandingAmount
      FROM document_figures WHERE tenant_id = ?3 AND type = ?4 AND day BETWEEN ?5 AND ?6
        AND ${IS_TRADE}
      GROUP BY 6, 7, status, branch_id, currency, rate`,

@@ -1,4 +1,5 @@
 import type { DocumentType } from '#contract/accounting/document.ts';
+import { laidOutOn } from '#contract/accounting/old-debts.ts';
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/files/csv.ts';
@@ -81,8 +82,8 @@ const vatReport: ReportTable = async (context, scope) => {
       const { totalAmount, taxAmount, otherTaxRates, issueDate, referenceNumber, customerName } = document;
       const vat = sign * roundMoney(taxAmount - inShillings(otherTaxOf(document, otherTaxRates), document));
       const tin = document.customerTin || tins.get(document.customerId);
-      const oldDebt = inShillings(document.owedBefore ?? 0, document);
-      const net = sign * roundMoney(totalAmount - oldDebt - taxAmount);
+      const notTraded = inShillings((document.owedBefore ?? 0) + laidOutOn(document.lines), document);
+      const net = sign * roundMoney(totalAmount - notTraded - taxAmount);
       return { vat, cells: [formatDayFirst(issueDate), say(name), referenceNumber, customerName, tin, net, vat] };
     };
     const isTaxed = ({ taxAmount }: BookedDocument) => taxAmount !== 0;

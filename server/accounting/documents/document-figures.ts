@@ -18,8 +18,14 @@ const SEARCHED: (keyof AccountingDocument)[] = [
   'trackingNumber',
 ];
 
-/** Not one that is only owed from earlier books. */
-export const IS_TRADE = '(owed_before = 0 OR owed_before < total)';
+/** What of a document is only owed from earlier books, or was paid for a client. */
+export const NOT_TRADED = '(owed_before + laid_out)';
+
+export const IS_TRADE = `(${NOT_TRADED} = 0 OR ${NOT_TRADED} < total)`;
+
+/** As `laidOutOn` tells it. */
+export const IS_LAID_OUT = `(ifnull(line.value ->> 'accountCode', 0) + 0 BETWEEN 1460 AND 1499
+  AND ifnull(line.value ->> 'taxRate', 0) = 0)`;
 
 /** Apart from its lines and details, which are some twenty times as long. */
 defineRecordFigures({
@@ -41,6 +47,8 @@ defineRecordFigures({
       total: field('totalAmount'),
       tax: field('taxAmount'),
       'owed_before REAL NOT NULL': `ifnull(${field('owedBefore')}, 0)`,
+      'laid_out REAL NOT NULL': `(SELECT round(total(line.value ->> 'lineTotal'), 2)
+        FROM json_each(${record}.data, '$.lines') AS line WHERE ${IS_LAID_OUT})`,
       paid: field('paidAmount'),
       credited: field('creditedAmount'),
       outstanding: field('outstandingAmount'),

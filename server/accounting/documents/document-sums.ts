@@ -81,7 +81,7 @@ const OF_SALES = new Set<DocumentSums>(['customer', 'salesperson', 'day']);
 
 type Common = Pick<AccountingDocument, 'documentType' | 'status' | 'currencyCode' | 'exchangeRate'>;
 type Sums = Common & { category?: string } & Record<
-    'count' | 'total' | 'owedBefore' | 'tax' | 'otherTax' | 'paid' | 'credited' | 'outstanding',
+    'count' | 'total' | 'owedBefore' | 'laidOut' | 'tax' | 'otherTax' | 'paid' | 'credited' | 'outstanding',
     number
   >;
 
@@ -97,7 +97,7 @@ function sumsOf(
   const columns = { ...COLUMNS, ...own };
   const found = db.all<Sums>(
     `SELECT ${fields.map((field) => `${columns[field]} AS ${field}`).join(', ')}, count(*) AS count, total(total) AS total,
-       total(owed_before) AS owedBefore, total(tax) AS tax, total(other_tax) AS otherTax, total(paid) AS paid, total(credited) AS credited,
+       total(owed_before) AS owedBefore, total(laid_out) AS laidOut, total(tax) AS tax, total(other_tax) AS otherTax, total(paid) AS paid, total(credited) AS credited,
        total(outstanding) AS outstanding
      FROM document_figures AS figures ${READS_RECORDS.has(summed) ? 'JOIN records ON position = document' : ''}
      WHERE ${conditions.map(([sql]) => sql).join(' AND ')} GROUP BY ${fields.map((_field, place) => place + 1).join(', ')}`,
@@ -105,7 +105,7 @@ function sumsOf(
     ...conditions.flatMap(([, ...tested]) => tested),
   );
   return found.map(
-    ({ count, total, owedBefore, tax, otherTax, paid, credited, outstanding, category, ...common }, place) =>
+    ({ count, total, owedBefore, laidOut, tax, otherTax, paid, credited, outstanding, category, ...common }, place) =>
       sumDocument(
         {
           ...common,
@@ -116,6 +116,7 @@ function sumsOf(
           otherTaxAmount: roundMoney(otherTax),
           totalAmount: roundMoney(total),
           owedBefore: roundMoney(owedBefore),
+          laidOut: roundMoney(laidOut),
           paidAmount: roundMoney(paid),
           // Those of other sums may be wholly credited, or not at all.
           creditedAmount: summed === 'month' ? roundMoney(credited) : 0,

@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
+import { laidOutOn } from '#contract/accounting/old-debts.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { inWords } from '#contract/wording.ts';
@@ -99,7 +100,10 @@ function listDocuments(context: MemberContext & RequestParts) {
     }
     const linked = limit ? listed.map((document) => withLinkedNumber(context, document)) : listed;
     // Nobody can ask for a confidential one alone.
-    return linked.map((document) => (document.isConfidential ? document : { ...document, lines: undefined }));
+    return linked.map((document) => {
+      const { isConfidential, lines, laidOut = laidOutOn(lines) || undefined } = document;
+      return isConfidential ? document : { ...document, lines: undefined, laidOut };
+    });
   }
 
   const sums = onlyIds ? undefined : findSums(context, context.query);

@@ -2,7 +2,9 @@ import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { refundOfHeld } from '#contract/accounting/held-money.ts';
 import { tradeOf } from '#contract/accounting/old-debts.ts';
+import { PAID_FOR_CLIENTS } from '#contract/ledger/standard-accounts.ts';
 import type { PageFacts } from '#contract/requests.ts';
+import { ownAccount } from '#server/ledger/accounts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
 const INVOICES = '/api/accounting/invoices';
@@ -107,13 +109,16 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
   ]);
 });
 
-it('adds up what was sold without old debts, which an invoice may hold beside it', async () => {
-  const { api } = await testCompany();
+it('adds up what was sold without old debts and what was paid for clients, which an invoice may hold beside it', async () => {
+  const { api, context } = await testCompany();
   const old = { description: 'Invoice', quantity: 1, unitPrice: 700, accountCode: '3050' };
   const sold = { description: 'Rice', quantity: 1, unitPrice: 100, taxRate: 0.18 };
   const add = (...lines: object[]) => api.post(INVOICES, { customerName: 'Asha', status: 'sent', lines });
+  const accountCode = ownAccount(context, PAID_FOR_CLIENTS, 1470);
+  const duty = { description: 'Stamp duty', quantity: 1, unitPrice: 3000, accountCode };
   await add(old);
-  await add(old, sold);
+  await add(old, duty);
+  await add(old, sold, duty);
   for (const summed of ['customer', 'day', 'salesperson', 'month', 'settled', 'item', 'sold']) {
     const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?summed=${summed}`);
     const isOfLines = summed === 'item' || summed === 'sold';
@@ -131,6 +136,8 @@ it('adds up what was sold without old debts, which an invoice may hold beside it
   const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(INVOICES);
   const served = invoices.map((invoice) => ({ ...invoice, owedBefore: undefined }));
   expect(tradeOf(served)).toMatchObject([{ subtotalAmount: 100, lines: [{ description: 'Rice' }] }]);
+  const bare = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?includeLines=0`);
+  expect(tradeOf(bare.invoices)).toMatchObject([{ subtotalAmount: 100, outstandingAmount: 3818 }]);
 });
 
 it('tells a cost from held money that was given back, to a customer or by a supplier', async () => {

@@ -76,6 +76,7 @@ async function readSales(documentType: SalesDocument, summed?: DocumentSums): Pr
         paidDate: invoice.paidDate ?? invoice.payments.at(-1)?.paymentDate,
         totalAmount: restate(invoice, invoice.totalAmount),
         owedBefore: restate(invoice, invoice.owedBefore),
+        laidOut: restate(invoice, invoice.laidOut),
         taxAmount: restate(invoice, invoice.taxAmount),
         paidAmount: restate(invoice, invoice.paidAmount),
         creditedAmount: restate(invoice, invoice.creditedAmount),

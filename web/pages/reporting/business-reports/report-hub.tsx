@@ -1,6 +1,6 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
-import { tradeOf } from '#contract/accounting/old-debts.ts';
+import { tradeOf, withoutLaidOut } from '#contract/accounting/old-debts.ts';
 import type { ServedDocument } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
@@ -54,7 +54,8 @@ async function readKinds(part: Part): Promise<Result<ReportDocuments>> {
   return succeed({
     sales: listed(tradeOf(sales)),
     owing: listed(sales),
-    expenses: listed(expenses.data),
+    // The hub's sums set them against the sales. Their own report has a category for what was paid for clients.
+    expenses: listed(part.summed ? withoutLaidOut(expenses.data) : expenses.data),
     bills: listed(tradeOf([...bills.data, ...credits])),
   });
 }

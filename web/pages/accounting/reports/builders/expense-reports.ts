@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
+import { withoutLaidOut } from '#contract/accounting/old-debts.ts';
 import { inOrder } from '#contract/in-order.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
@@ -82,7 +83,7 @@ const netOf = (documents: AccountingDocument[]) => sumBy(documents, earned) - su
 
 /** Compares the sales with the expense entries. It is no profit, and says so. */
 export function dailyProfitReport(documents: AccountingDocument[], period: Period): Report {
-  const counted = [...tradeIn(documents, ['invoice'], period), ...expensesIn(documents, period)];
+  const counted = [...tradeIn(documents, ['invoice'], period), ...withoutLaidOut(expensesIn(documents, period))];
   if (counted.length === 0)
     return { empty: lang('No activity in this period.', 'Hakuna shughuli katika kipindi hiki.') };
 

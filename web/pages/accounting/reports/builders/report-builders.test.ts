@@ -73,6 +73,17 @@ it('adds foreign amounts in shillings, and counts draft expenses but not draft s
   expect(values(expensesReport(documents, [], ALL_TIME))).toEqual([['—', 30_000, '100%']]);
 });
 
+it('counts duty that was paid for a client neither as a sale nor as an expense or purchase', () => {
+  const duty = { ...LINE, accountCode: '1470' };
+  const documents = [
+    documentOf(700, { lines: [duty, { ...LINE, unitPrice: 200, lineSubtotal: 200, lineTotal: 200 }] }),
+    documentOf(500, { documentType: 'expense', lines: [duty] }),
+    documentOf(500, { documentType: 'bill', lines: [duty] }),
+  ];
+  expect(values(dailyProfitReport(documents, ALL_TIME))).toEqual([['5 Mar 2026', 200, 0, 200]]);
+  expect(values(vatReport({ documents }, ALL_TIME))).toEqual([['March 2026', 200, 0, 0, 0, 0]]);
+});
+
 it('takes withheld tax that went back with a credited sale or purchase off the day when it did', () => {
   const payment = {
     paymentId: 'p',
