@@ -53,6 +53,33 @@ test('an applicant is interviewed, offered the job and hired once', async ({ pag
   await expect(page.getByRole('button', { name: /Cashier/ })).toContainText(/Filled.*Openings 1\/1/);
 });
 
+test('whoever hires reads for which colleague the applicant was taken', async ({ page, company: { api } }) => {
+  const HR = '/api/hr-payroll';
+  const email = 'familia@juma.test';
+  await api.post(`${HR}/employees`, { fullName: 'Asha Juma', email, baseSalary: 500_000 });
+  const { requisitionId } = await publishJob(api, { title: 'Cashier', openings: 2 });
+  const apply = (fullName: string) => api.post<Candidate>(`${HR}/candidates`, { requisitionId, fullName, email });
+  const { candidateId } = await apply('Asha Mushi');
+  const { offerId } = await api.post<Offer>(`${HR}/offers`, { candidateId, baseSalary: 900_000 });
+  await api.post(`${HR}/offers/${offerId}/status`, { status: 'sent' });
+  const told = page.getByRole('alertdialog');
+
+  await page.goto('/hr-payroll/?tab=rec-offers');
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await expect(told).toContainText(/Asha Mushi was taken for your employee “Asha Juma .*“Add Employee”/);
+  await told.getByRole('button').click();
+
+  await apply('Asha Mbwana');
+  await page.goto('/hr-payroll/?tab=rec-jobs');
+  await page.getByRole('button', { name: /Cashier.*2 applicant/ }).click();
+  const card = page.getByRole('listitem').filter({ hasText: 'Asha Mbwana' });
+  for (const stage of ['Screening', 'Interview', 'Offer', 'Hired']) {
+    await card.press('ArrowRight');
+    await expect(page.getByRole('region', { name: stage }).getByText('Asha Mbwana')).toBeVisible();
+  }
+  await expect(told).toContainText('Asha Mbwana was taken for');
+});
+
 test('whoever recruits is told what they still have to do about the pay', async ({ page, company: { api } }) => {
   const HR = '/api/hr-payroll';
   await api.post(`${HR}/employees`, { fullName: 'Juma Ally', baseSalary: 500_000, hiredAt: '2026-01-01' });

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
@@ -27,12 +28,13 @@ const mailbox = ({ email = '' }: Pick<Candidate, 'email'>) => email.trim().toLow
 const firstName = ({ fullName }: Pick<Candidate, 'fullName'>) => fullName.trim().toLowerCase().split(/\s+/u)[0];
 
 /** Who works here already, so that nobody is paid twice. A family may share one address, and each of them is paid. */
-const colleagueOf = (context: TenantContext, candidate: Candidate) =>
-  mailbox(candidate)
-    ? activeEmployees(context).find(
-        (employee) => mailbox(employee) === mailbox(candidate) && firstName(employee) === firstName(candidate),
-      )
-    : undefined;
+function colleagueOf(context: TenantContext, candidate: Candidate) {
+  if (!mailbox(candidate)) return undefined;
+  const colleagues = activeEmployees(context).filter(
+    (employee) => mailbox(employee) === mailbox(candidate) && firstName(employee) === firstName(candidate),
+  );
+  return colleagues.find(({ fullName }) => isSameName(fullName, candidate.fullName)) ?? colleagues[0];
+}
 
 function employ(context: TenantContext, candidate: Candidate, offer: Offer | undefined) {
   const job = requisitions.get(context, candidate.requisitionId);

@@ -103,20 +103,26 @@ test('whoever is hired before they accept gets the pay and the start of the offe
 });
 
 test('a colleague who gets another post stays one employee, and a family that shares an address is paid each', async () => {
-  const { api, job } = await hiringCompany({ openings: 4 });
+  const { api, job } = await hiringCompany({ openings: 5 });
   const colleague = { fullName: 'Asha Juma', email: 'juma@familia.test', baseSalary: 700_000 };
   await api.post(`${HR}/employees`, colleague);
-  for (const fullName of ['ASHA  Ally Juma', 'Neema Juma', 'Neema Juma']) {
+  async function hire(fullName: string) {
     const applicant = { ...job, fullName, email: 'Juma@familia.test ' };
     const { candidateId } = await api.post<Candidate>(`${HR}/candidates`, applicant);
     await api.post(`${HR}/candidates/${candidateId}/stage`, { stage: 'hired' });
+    const { candidates } = await api.get<{ candidates: Candidate[] }>(`${HR}/candidates`);
+    return candidates.find((candidate) => candidate.candidateId === candidateId)?.employeeId;
   }
+  for (const fullName of ['ASHA  Ally Juma', 'Neema Juma', 'Neema Juma']) await hire(fullName);
   const { employees } = await api.get<{ employees: Employee[] }>(`${HR}/employees`);
   expect(employees.map(({ fullName, baseSalary }) => [fullName, baseSalary])).toEqual([
     ['Asha Juma', 700_000],
     ['Neema Juma', 0],
   ]);
   expect(employees.find(({ fullName }) => fullName === 'Neema Juma')).toMatchObject({ employmentType: 'permanent' });
+  // Of two colleagues with one first name, the whole name tells who it is.
+  const second = await api.post<Employee>(`${HR}/employees`, { ...colleague, fullName: 'Asha Mushi' });
+  expect(await hire('Asha Mushi')).toBe(second.employeeId);
 });
 
 test('an offer past its expiry day is expired and goes no further', async () => {

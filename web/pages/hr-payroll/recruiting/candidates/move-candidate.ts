@@ -6,6 +6,7 @@ import { employees, findEmployee, isActive } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { candidates, findCandidate, offers } from '../recruiting-records.ts';
 import { failed, setActiveText, STAGES } from '../recruiting-terms.ts';
+import { tellColleague } from './tell-colleague.ts';
 
 /** The new employee's pay comes with the offer, so whoever hires ahead of the answer is reminded of it. */
 function hiredText(candidateId: string): string {
@@ -52,4 +53,5 @@ export async function moveCandidate(candidateId: string, stage: CandidateStage):
     failure: failed(),
   });
   if (moved) await candidates.load();
+  if (moved && stage === 'hired') await tellColleague(candidateId, before?.employeeId);
 }

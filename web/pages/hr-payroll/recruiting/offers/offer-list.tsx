@@ -16,6 +16,7 @@ import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { payrollRuns, processedText } from '../../payroll/payroll-data.ts';
+import { tellColleague } from '../candidates/tell-colleague.ts';
 import { findCandidate, offers, recruitingRecords, type ListedOffer } from '../recruiting-records.ts';
 import { failed, setActiveText } from '../recruiting-terms.ts';
 import { openCreateOffer } from './offer-dialog.tsx';
@@ -67,13 +68,14 @@ function acceptedText(offer: ListedOffer, createdEmployee: unknown, former: Empl
     .join('. ');
 }
 
-function setOfferStatus(offer: ListedOffer, status: OfferStep) {
+async function setOfferStatus(offer: ListedOffer, status: OfferStep) {
+  const formerId = findCandidate(offer.candidateId)?.employeeId;
   let former: Employee | undefined;
-  return runRequest({
+  const isSet = await runRequest({
     async request() {
       if (status === 'accepted') {
         await Promise.all([employees.load(), payrollRuns.load()]);
-        former = findEmployee(findCandidate(offer.candidateId)?.employeeId);
+        former = findEmployee(formerId);
       }
       return hrData.call('POST /hr-payroll/offers/:offerId/status', { params: offer, body: { status } });
     },
@@ -81,6 +83,7 @@ function setOfferStatus(offer: ListedOffer, status: OfferStep) {
       status === 'accepted' ? acceptedText(offer, createdEmployee, former) : outcomeText(status),
     failure: failed(),
   });
+  if (isSet && status === 'accepted') await tellColleague(offer.candidateId, formerId);
 }
 
 function rowActions(offer: ListedOffer): Action[] {
