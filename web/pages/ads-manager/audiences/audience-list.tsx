@@ -22,6 +22,7 @@ import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { accounts, activeClientId, adsData } from '../ads-data.ts';
+import { clientNameOf } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import type { AiOutput } from '../frame/ai-output.tsx';
 import { answerOf } from '../frame/failures.ts';
@@ -89,7 +90,7 @@ function AudienceCard({
   const { size = 0, externalId, kind } = audience;
   const stage = stageOf(audience);
   const share = shareOfLargest(size, largest);
-  const holder = account ? accountName(account) : audience.adAccountId;
+  const holder = account ? dotted(accountName(account), clientNameOf(account)) : audience.adAccountId;
   return (
     <Card>
       <Stack gap="small">
