@@ -111,18 +111,19 @@ const settlement = serve(
         'Tarehe ya kuachishwa iko kabla ya tarehe ya kuajiriwa.',
       ]);
 
-    const earned = accruedLeaveDays ?? accruedLeaveOf(context, employee, hiredAt, terminationDate);
+    const left = accruedLeaveOf(context, employee, hiredAt, terminationDate);
     const lastYear = Number(terminationDate.slice(0, 4)) - 1;
+    const leftThen = accruedLeaveOf(context, employee, hiredAt, `${lastYear}-12-31`);
     return finalSettlement({
       baseSalary: employee.baseSalary,
       hiredAt,
       terminationDate,
       reason,
       noticePeriodMonths,
-      accruedLeaveDays: earned,
+      accruedLeaveDays: accruedLeaveDays ?? Math.max(left, 0),
       untaken:
         accruedLeaveDays === undefined
-          ? { year: lastYear, days: accruedLeaveOf(context, employee, hiredAt, `${lastYear}-12-31`) }
+          ? { year: lastYear, days: Math.max(leftThen, 0) + Math.min(left, 0) }
           : undefined,
     });
   },

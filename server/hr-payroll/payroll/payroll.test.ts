@@ -315,12 +315,17 @@ test.each([
 
 test('a settlement in the new year names the days that are left of the old one, unless the days were typed', async () => {
   const company = await testCompany();
-  const { employeeId } = await hire(company, { hiredAt: '2025-01-01' });
+  const employee = await hire(company, { hiredAt: '2025-01-01' });
+  const { employeeId } = employee;
   const notesOf = async (terms: object) =>
     (await company.api.post<FinalSettlement>(`${HR}/employees/${employeeId}/final-settlement`, terms)).notes.join(' ');
   expect(await notesOf({ terminationDate: '2026-01-31' })).toMatch(/28 day.*2025 were not taken.*enter 30 /);
   expect(await notesOf({ terminationDate: '2026-01-31', accruedLeaveDays: 30 })).not.toContain('2025');
   expect(await notesOf({ terminationDate: '2025-12-31' })).not.toContain('2024');
+  // Twenty days in January are more than were earned in it.
+  const taken = { leaveType: 'annual', startDate: '2026-01-02', endDate: '2026-01-21' } as const;
+  approveLeave(company.context, requestLeave(company.context, employee, taken), {});
+  expect(await notesOf({ terminationDate: '2026-01-31' })).toMatch(/10 day.*2025 were not taken.*enter 10 /);
 });
 
 test('month end prepares one draft, and not again after it was cancelled', async () => {

@@ -111,10 +111,13 @@ export function leaveBalanceOf(context: TenantContext, employee: Employee, day =
   };
 }
 
-/** A year's leave is earned day by day, so a leaver is owed the part up to the last day, less what was taken. */
+/**
+ * A year's leave is earned day by day, so a leaver is owed the part up to the last day, less what was taken. Below zero,
+ * days of the year before were taken too.
+ */
 export function accruedLeaveOf(context: TenantContext, employee: Employee, hiredAt: string, lastDay: string): number {
   const yearStart = `${lastDay.slice(0, 4)}-01-01`;
   const daysServed = daysBetween(hiredAt > yearStart ? hiredAt : yearStart, lastDay) + 1;
   const { annual, usedAnnual } = leaveBalanceOf(context, employee, lastDay);
-  return Math.max(0, Math.round((annual * daysServed) / 365) - usedAnnual);
+  return Math.round((annual * daysServed) / 365) - usedAnnual;
 }
