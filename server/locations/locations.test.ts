@@ -114,14 +114,14 @@ it("moves a deleted branch's stock, postings and staff, and brings them back", a
   await expect(restore()).rejects.toMatchObject({ error: 'not_in_trash' });
 });
 
-it('brings back what was paid meanwhile with its invoice and its loan, and nothing else', async () => {
+it('brings back what was paid or credited meanwhile with its invoice and its loan, and nothing else', async () => {
   const { api, context, branchId, mwanza, remove } = await companyWithMwanza();
   const at = { branchId: mwanza.branchId };
   const sale = { customerName: 'Juma', status: 'sent', lines: [{ description: 'Rent', quantity: 1, unitPrice: 500 }] };
   const sell = (where: object) => api.post<AccountingDocument>('/api/accounting/invoices', { ...sale, ...where });
   const pay = ({ invoiceId }: AccountingDocument) =>
     api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 500 });
-  const invoice = await sell(at);
+  const [invoice, credited] = [await sell(at), await sell(at)];
   const terms = { providerName: 'NMB', principal: 900, annualRate: 0, termPeriods: 1, startDate: today() };
   const there = api.withHeaders({ 'x-active-branch': mwanza.branchId });
   const { loan } = await there.post<LoanDetail>('/api/accounting/loans', { ...terms, autoPost: true });
@@ -129,6 +129,8 @@ it('brings back what was paid meanwhile with its invoice and its loan, and nothi
   await pay(invoice);
   await api.post(`/api/accounting/loans/${loan.loanId}/repayments`, { amount: 900, paymentMethod: 'cash' });
   await pay(await sell({ branchId }));
+  const { invoiceId: linkedDocumentId, lines } = credited;
+  await api.post('/api/accounting/invoices', { documentType: 'credit_note', linkedDocumentId, lines });
   await restore();
   const inBranch = (id: string) =>
     [ACCOUNT.receivables, ACCOUNT.longTermLoans, ACCOUNT.cash].map((account) =>

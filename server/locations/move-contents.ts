@@ -68,6 +68,27 @@ export function canReturn(context: TenantContext, { destination, stock, journalE
   );
 }
 
+/** What was made of its documents at the other branch since, such as a credit note and its refund. */
+function madeSince(
+  { db, tenantId }: TenantContext,
+  { records, destination }: Move,
+  { branchId, since }: { branchId: string; since: string },
+): MovedRecord[] {
+  const field = { path: '$."branchId"', before: JSON.stringify(branchId), after: JSON.stringify(destination.branchId) };
+  const isOwn = ({ path, before }: typeof field) => path === field.path && before === field.before;
+  const own = new Set(records.filter(({ fields }) => fields.some(isOwn)).map(({ id }) => id));
+  const made = db.all<{ collection: string; id: string; origin: string }>(
+    `SELECT collection, id, data ->> '$.linkedDocumentId' AS origin FROM records
+     WHERE tenant_id = ? AND origin <> '' AND data ->> '$.branchId' = ? AND data ->> '$.createdAt' > ? ORDER BY position`,
+    tenantId,
+    destination.branchId,
+    since,
+  );
+  return made.flatMap(({ collection, id, origin }) =>
+    own.has(origin) && own.add(id) ? { collection, id, fields: [field] } : [],
+  );
+}
+
 /** What was posted at the other branch since for records that are back, as a payment of an invoice or of a loan is. */
 function postedSince(
   { db, tenantId }: TenantContext,
@@ -89,9 +110,11 @@ function postedSince(
 }
 
 /** `since` is when they were moved. */
-export function returnContents(context: TenantContext, move: Move, since: string): void {
-  const { branchId } = move.origin;
-  for (const held of move.stock) shiftHolding(context, held.itemId, held, move.destination, held);
+export function returnContents(context: TenantContext, moved: Move, since: string): void {
+  const { branchId } = moved.origin;
+  for (const held of moved.stock) shiftHolding(context, held.itemId, held, moved.destination, held);
+  const made = branchId ? madeSince(context, moved, { branchId, since }) : [];
+  const move = { ...moved, records: [...moved.records, ...made] };
   returnRecords(context, move.records);
   if (!branchId) return;
   bookInBranch(context, [...move.journalEntryIds, ...postedSince(context, move, { branchId, since })], branchId);
