@@ -1,4 +1,6 @@
 import { roundQuantity } from '#contract/inventory/stock.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { credit, debit, type Posting, postEntry } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { movements, type Place } from '#server/stock/stock-records.ts';
 import { type OrderRecord, receipts, type StockedPart } from './procurement-records.ts';
@@ -42,4 +44,13 @@ export function arrivalsOf(
     }
   }
   return arrivals;
+}
+
+/** Whether the goods' item was deleted since they came. What they had cost then left the books as a loss. */
+export const isLost = (context: TenantContext, movementId: string) => !movements.find(context, movementId);
+
+/** By so many cents, what lost goods have cost turns out to be more, or less when their receipt is taken back. */
+export function changeLoss(context: TenantContext, cents: number, posting: Omit<Posting, 'lines'>): void {
+  const lines = [debit(ACCOUNT.stockAdjustments, cents), credit(ACCOUNT.goodsReceivedNotInvoiced, cents)];
+  postEntry(context, { ...posting, lines });
 }

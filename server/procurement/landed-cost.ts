@@ -10,13 +10,15 @@ import type { InvoiceLine, LandedCost, PurchaseInvoiceInput } from '#contract/pr
 import { documentPosting } from '#server/accounting/documents/document-postings.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import { inOneRun } from '#server/stock/cost-run.ts';
+import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
-import { type Arrival, arrivalsOf } from './arrivals.ts';
+import { type Arrival, arrivalsOf, changeLoss, isLost } from './arrivals.ts';
 import { type BilledInvoice, billedInvoices } from './order-standing.ts';
 import { type InvoiceRecord, type OrderRecord, purchaseInvoices, purchaseOrders } from './procurement-records.ts';
 
@@ -138,21 +140,40 @@ function takeOff(context: TenantContext, invoice: InvoiceRecord): void {
   reverseEntries(context, sourceOf(invoice));
 }
 
-function put(context: TenantContext, { exchangeRate }: OrderRecord, invoice: InvoiceRecord, added: AddedCost[]): void {
-  const details = {
-    source: sourceOf(invoice),
-    narration: inBoth([
-      `Landed cost of ${invoice.supplierInvoiceNumber}`,
-      `Gharama za kufikisha za ${invoice.supplierInvoiceNumber}`,
-    ]),
-  };
+const narrationOf = ({ supplierInvoiceNumber: number }: InvoiceRecord) =>
+  inBoth([`Landed cost of ${number}`, `Gharama za kufikisha za ${number}`]);
+
+/** In cents, what the invoice has added to goods whose item was deleted since. No movement tells it any more. */
+function addedToLost(
+  context: TenantContext,
+  { exchangeRate }: OrderRecord,
+  { landedCost, addedCosts: added = [] }: InvoiceRecord,
+): number {
+  const lost = added.filter(({ itemId }) => landedCost?.status !== 'failed' && !items.find(context, itemId));
+  return sumBy(lost, ({ amount }) => toMinorUnits(amount * exchangeRate));
+}
+
+function addToLost(context: TenantContext, { branchId }: OrderRecord, invoice: InvoiceRecord, cents: number): void {
+  const date = firstOpenDay(context, invoice.supplierInvoiceDate);
+  changeLoss(context, cents, { narration: narrationOf(invoice), branchId, date });
+}
+
+function put(
+  context: TenantContext,
+  order: OrderRecord,
+  invoice: InvoiceRecord,
+  added: AddedCost[],
+  loss: number,
+): void {
+  const details = { source: sourceOf(invoice), narration: narrationOf(invoice) };
   let landedCost: LandedCost = { status: added.length > 0 ? 'applied' : 'none' };
   try {
     context.db.transaction(() =>
       inOneRun(context, () => {
         takeOff(context, invoice);
         for (const { receiptId, amount } of added)
-          adjustReceiptCost(context, receiptId, fromMinorUnits(amount), details);
+          if (!isLost(context, receiptId)) adjustReceiptCost(context, receiptId, fromMinorUnits(amount), details);
+        addToLost(context, order, invoice, loss);
       }),
     );
   } catch (error) {
@@ -164,7 +185,7 @@ function put(context: TenantContext, { exchangeRate }: OrderRecord, invoice: Inv
     addedCosts: added.map(({ itemId, quantity, amount }) => ({
       itemId,
       quantity,
-      amount: fromMinorUnits(amount) / exchangeRate,
+      amount: fromMinorUnits(amount) / order.exchangeRate,
     })),
   });
 }
@@ -186,7 +207,11 @@ export function applyLandedCosts(
   );
   const standing = new Set(billed.map(({ invoice }) => invoice.purchaseInvoiceId));
   const gone = purchaseInvoices.find(context, standing.has(concerned) ? undefined : concerned);
-  if (gone) takeOff(context, gone);
+  if (gone) {
+    takeOff(context, gone);
+    addToLost(context, order, gone, -addedToLost(context, order, gone));
+    if (gone.addedCosts) purchaseInvoices.update(context, gone.purchaseInvoiceId, { addedCosts: [] });
+  }
   for (const one of billed) {
     const invoice = purchaseInvoices.get(context, one.invoice.purchaseInvoiceId);
     const added = addedCosts(context, order, one, coveredBy(left, one)).filter(({ amount }) => amount !== 0);
@@ -196,8 +221,11 @@ export function applyLandedCosts(
     const stands = movements
       .list(context, { referenceType: type, referenceId: id })
       .map(({ receiptId, carried }) => ({ receiptId, amount: carried }));
-    const wanted = added.map(({ receiptId, amount }) => ({ receiptId, amount }));
+    const [wanted = [], lost = []] = [false, true].map((gone) =>
+      added.flatMap(({ receiptId, amount }) => (isLost(context, receiptId) === gone ? [{ receiptId, amount }] : [])),
+    );
+    const loss = isOlder ? 0 : sumBy(lost, ({ amount }) => amount) - addedToLost(context, order, invoice);
     const isDone = invoice.landedCost && invoice.landedCost.status !== 'failed';
-    if (!isDone || !isDeepStrictEqual(stands, wanted)) put(context, order, invoice, added);
+    if (!isDone || loss !== 0 || !isDeepStrictEqual(stands, wanted)) put(context, order, invoice, added, loss);
   }
 }

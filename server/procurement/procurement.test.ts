@@ -202,8 +202,12 @@ test('goods whose item was deleted come in as the one that bears its name, and n
   await api.post('/api/inventory/items', { name: 'Cement', itemType: 'goods' });
   await receive(6);
   expect(stockBalances(context).map(({ quantityOnHand }) => quantityOnHand)).toEqual([6]);
-  await invoice([cement(10)]);
-  expect(balances('inventory', 'goodsReceivedNotInvoiced')).toEqual([120_000, 0]);
+  const books = () => balances('inventory', 'stockAdjustments', 'goodsReceivedNotInvoiced');
+  const { accountingBillId, landedCost } = await invoice([cement(10)], FREIGHT);
+  expect([landedCost?.status, ...books()]).toEqual(['applied', 127_200, 84_800, 0]);
+  await api.delete(`/api/accounting/invoices/${accountingBillId}`);
+  await receive(-10);
+  expect(books()).toEqual([0, 0, 0]);
 });
 
 test('what one branch orders for another is its own debt, also when some of it goes back', async () => {

@@ -2,7 +2,7 @@ import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { sumBy } from '#contract/money.ts';
+import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -21,7 +21,7 @@ import { receiveStock, takeBackReceipt, transferStock } from '#server/stock/move
 import { isOpenPlace, placesFor } from '#server/stock/places.ts';
 import { momentOf } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
-import { type Arrival, arrivalsOf } from './arrivals.ts';
+import { type Arrival, arrivalsOf, changeLoss, isLost } from './arrivals.ts';
 import { presentOrder } from './order-standing.ts';
 import { type OrderRecord, purchaseOrders, receipts, type StockedPart } from './procurement-records.ts';
 import { changeOrder } from './save-order.ts';
@@ -112,6 +112,12 @@ function moveGoods(
   return delivery.parts.map((part) => {
     const { itemId, perUnit, costShare, movementId = '' } = part;
     const moved = Math.abs(quantity) * perUnit;
+    if (quantity < 0 && isLost(context, movementId)) {
+      const { narration, source } = details;
+      const cost = toMinorUnits(quantity * line.unitCost * costShare * order.exchangeRate);
+      changeLoss(context, cost, { narration, source, branchId: order.branchId });
+      return part;
+    }
     if (quantity < 0) {
       const back = { ...details, quantity: moved, occurredAt: isReturn ? occurredAt : undefined };
       return { ...part, movementId: takeBackReceipt(context, movementId, back).id };
