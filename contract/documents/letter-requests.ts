@@ -28,6 +28,10 @@ interface PersonLetter extends Letter {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /**
+     * Production: an invoice's PDF names the present payment details where it holds a copy of one of the settings'
+     * `formerPaymentDetails`.
+     */
     'POST /email/send-document': { body: OfTenant & DocumentSend; reply: SentDocument };
     /** A letter to people, with no document of the books. */
     'POST /email/send-message': { body: OfTenant & PersonLetter; own: true };

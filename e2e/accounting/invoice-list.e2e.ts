@@ -1,9 +1,9 @@
 import { addDays, formatDayFirst, today } from '#contract/calendar-day.ts';
 import { openedBy } from '#e2e/documents/showcase.ts';
-import { agree, fromMenu } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, addDocument, INVOICE_LIST, ledgerBalances } from './books.ts';
+import { addCustomer, addDocument, INVOICE_LIST, INVOICES, ledgerBalances } from './books.ts';
 
 test('a bulk void counts what failed and leaves it ticked', async ({ page, company }) => {
   const stubborn = await addDocument(company, { customerName: 'Stubborn Ltd' });
@@ -115,4 +115,14 @@ test('a locked period refuses a void until the lock is cleared', async ({ page, 
   await page.getByRole('button', { name: 'Clear Lock' }).click();
   await agree(page);
   await expect(page.locator('#currentLockDate')).toHaveText('No lock date set');
+});
+
+test('a letter names the sum that its invoice has now', async ({ page, company }) => {
+  const { invoiceId, lines } = await addDocument(company);
+  await page.goto(INVOICE_LIST);
+  const row = rowOf(page, 'Juma Builders');
+  await expect(row).toContainText('TSh 100,000');
+  await company.api.put(`${INVOICES}/${invoiceId}`, { lines: lines.map((line) => ({ ...line, unitPrice: 777 })) });
+  await rowAction(row, 'Send Mail');
+  await expect(topDialog(page)).toContainText('for TSh 777.');
 });

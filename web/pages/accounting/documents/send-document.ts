@@ -3,7 +3,7 @@ import type { PartyInput } from '#contract/accounting/party.ts';
 import type { Channel } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { isNetworkFailure } from '#core/requests/request.ts';
+import { failureText, isNetworkFailure, succeed } from '#core/requests/request.ts';
 import { askOnce } from '#core/saves/save.ts';
 import { companyName, tenant } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
@@ -19,6 +19,7 @@ import { customerOf } from '../customers/customer-book.ts';
 import { refusePattern } from '../recurring/running-schedules.ts';
 import { issueDocument } from './document-changes.ts';
 import { documentTypeLabel } from './document-labels.ts';
+import { fetchDocument } from './document-requests.ts';
 
 export type MailKind =
   | 'invoice'
@@ -92,13 +93,22 @@ export async function sendDocToCustomer(
   return outcome;
 }
 
-/** Lets the user edit the recipients, the letter and the files before the document goes out. */
+/**
+ * Lets the user edit the recipients, the letter and the files before the document goes out. The letter names the sum that
+ * it has now: a colleague may have corrected it since it was listed.
+ */
 export async function openDocSendMail(
   kind: MailKind,
-  document: AccountingDocument,
+  listed: AccountingDocument,
   contact?: SendOptions['contact'],
   warning?: string,
 ): Promise<void> {
+  const isCurrent = kind === 'purchase_order' || listed.isConfidential;
+  const found = await forDialog(isCurrent ? Promise.resolve(succeed(listed)) : fetchDocument(listed.invoiceId));
+  if (!found) return;
+  if (!found.ok)
+    return toast(failureText(found, lang('This document was not found.', 'Hati hii haikupatikana.')), 'error');
+  const document = found.data;
   const read = await forDialog(Promise.all([contactOf(document, contact), tenantSettings.load()]));
   if (!read) return;
   const [recipient] = read;
