@@ -6,7 +6,8 @@ declare module '#contract/requests.ts' {
     /**
      * Those of invoices, bills and expenses alike. Production: one that falls due after its document, customer or supplier
      * was deleted becomes `paused`, with the reason in `lastError`, which resuming clears. An invoice that is e-mailed
-     * names the present payment details where it holds a copy of one of the settings' `formerPaymentDetails`.
+     * names the present payment details where it holds a copy of one of the settings' `formerPaymentDetails`. A line whose
+     * item was deleted sells the one that bears its name by then.
      */
     'GET /accounting/recurring-invoices': { query: OfTenant; reply: { recurringInvoices?: RecurringSchedule[] } };
     /**

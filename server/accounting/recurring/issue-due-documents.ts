@@ -6,11 +6,13 @@ import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import type { Words } from '#contract/wording.ts';
 import { restoreAtRest } from '#server/backup/restore-rules.ts';
+import { itemNamed } from '#server/inventory/catalog.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { attempt } from '#server/platform/scheduler.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { items } from '#server/stock/items.ts';
 import { documents } from '../documents/document-store.ts';
 import { createDocument } from '../documents/save-document.ts';
 import { customers, isPurchase, vendors } from '../parties/party-books.ts';
@@ -62,8 +64,15 @@ export function adoptCopiesOf(sourceModule: string, adopter: Adopter): void {
   adopters.set(sourceModule, adopter);
 }
 
+/** What repeats a line of an item that was deleted since sells the one that bears its name by now, or is entered later. */
+function soldNow(context: TenantContext, line: AccountingDocument['lines'][number]) {
+  if (!line.productId || items.find(context, line.productId)) return line;
+  const item = itemNamed(context, line.itemName);
+  return { ...line, productId: item?.itemId, sku: item?.sku };
+}
+
 function issueCopy(context: TenantContext, source: AccountingDocument, issueDate: string): AccountingDocument {
-  const repeated = v.parse(repeatedFields, source);
+  const repeated = v.parse(repeatedFields, { ...source, lines: source.lines.map((line) => soldNow(context, line)) });
   return createDocument(context, {
     ...asNewTrade(repeated),
     // A new sale of a package takes out what it holds by now.

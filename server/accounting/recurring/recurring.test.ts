@@ -2,9 +2,11 @@ import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
 import { documents } from '../documents/document-store.ts';
 import { schedules } from './issue-due-documents.ts';
 
@@ -70,6 +72,20 @@ it('bills each month once, at its own price, whatever becomes of the first invoi
     ['active', expect.stringContaining('deleted or voided')],
     ['cancelled', undefined],
   ]);
+});
+
+it('sells the item that bears the name of one that was deleted since', async () => {
+  const company = await testCompany();
+  const enter = () =>
+    company.api.post<Item>('/api/inventory/items', { name: 'Water', itemType: 'goods', quantity: 50 });
+  const { itemId } = await enter();
+  const lines = [{ description: 'Water', productId: itemId, quantity: 5, unitPrice: 2000 }];
+  const { invoiceId } = await company.api.post<AccountingDocument>(INVOICES, { customerName: 'Juma', lines });
+  await company.api.post(`${INVOICES}/${invoiceId}/recurring`, { startDate: '2099-01-31' });
+  await company.api.delete(`/api/inventory/items/${itemId}`);
+  await enter();
+  company.runDueWork('2099-02-01');
+  expect(stockBalances(company.context)).toMatchObject([{ quantityOnHand: 45 }]);
 });
 
 it.each(['invoice', 'bill'] as const)('repeats an old debt as a new %s, which counts as such', async (documentType) => {
