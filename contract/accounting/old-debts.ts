@@ -42,7 +42,7 @@ export function withVatApart(document: AccountingDocument): AccountingDocument {
 }
 
 /** Stamp duty that a client pays back is no sale, and was no cost. What bears VAT is sold all the same. */
-const isLaidOut = ({ accountCode = '', taxRate }: Coded) => !taxRate && isPaidForClients({ accountCode });
+export const isLaidOut = ({ accountCode = '', taxRate }: Coded) => !taxRate && isPaidForClients({ accountCode });
 
 export const laidOutOn = (lines: readonly Coded[] = []) =>
   roundMoney(sumBy(lines.filter(isLaidOut), ({ lineTotal }) => lineTotal));

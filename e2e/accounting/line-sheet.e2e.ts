@@ -45,7 +45,11 @@ test('rows are inserted in bulk, cloned, moved and summed, and a detail is saved
   expect(await company.api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ description: '• Grey\n• 50 kg' });
 });
 
-test('a company with a VRN is told of a typed line that has no tax', async ({ page, company, signInAs }) => {
+test('a company with a VRN is told of a line that has no tax, typed or of an item that names none', async ({
+  page,
+  company,
+  signInAs,
+}) => {
   companies.update(company.context, company.context.tenantId, { vrn: '40-031245-K' });
   await signInAs(company);
   const editor = await openNewInvoice(page);
@@ -56,6 +60,20 @@ test('a company with a VRN is told of a typed line that has no tax', async ({ pa
   await expect(warning).toBeVisible();
   await choose(line.tax, 'Exempt');
   await expect(warning).toBeHidden();
+
+  await addItem(company, { name: 'Keki' });
+  await addItem(company, { name: 'Maziwa', taxCode: 'vat-0', taxRate: 0 });
+  await openNewInvoice(page);
+  for (const [name, isTold] of [
+    ['Maziwa', false],
+    ['Keki', true],
+  ] as const) {
+    await line.item.fill(name);
+    await page.getByRole('option', { name }).click();
+    await expect(line.rate).toHaveValue('18,000');
+    await expect(warning).toBeVisible({ visible: isTold });
+  }
+  await expect(warning).toContainText('“Keki”');
 });
 
 test('a custom tax moves its lines when its rate changes, and stays with its company', async ({
