@@ -1,6 +1,7 @@
 import type { Loan } from '#contract/accounting/loan.ts';
 import { isCashAccount } from '#contract/ledger/cash-account-rules.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -16,7 +17,7 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { AccountField } from '../chart/account-field.tsx';
 import { chargeTimings, frequencies, interestMethods, loanStatuses } from './loan-labels.ts';
-import { saveLoan, readLoan } from './loan-requests.ts';
+import { fetchLoan, saveLoan, readLoan } from './loan-requests.ts';
 import { loanOf, loanValues, type ChargeValues, type LoanValues } from './loan-values.ts';
 
 interface Props {
@@ -197,6 +198,21 @@ function reportPostingError(reason: string): void {
   );
 }
 
+/** Only a repayment takes a debt out of the books. */
+async function tellStillOwed(loan: Loan | undefined, before: Loan | undefined): Promise<void> {
+  if (loan?.status !== 'settled' || before?.status === 'settled' || !loan.autoPost) return;
+  const read = await fetchLoan(loan);
+  const owed = read.ok && read.data.progress?.balanceOutstanding;
+  if (!owed) return;
+  const sum = formatMoney(owed, loan.currencyCode);
+  await vxAlert(
+    lang(
+      `The loan is now marked as settled, but ${sum} of it is still owed in the books. If you have paid it, record that repayment too. If not, set the status back to “${loanStatuses.label('active')}”.`,
+      `Mkopo umewekwa kuwa umemalizika, lakini ${sum} bado ni deni kwenye vitabu. Kama umelipa, rekodi pia rejesho hilo. Kama hujalipa, rudisha hali iwe “${loanStatuses.label('active')}”.`,
+    ),
+  );
+}
+
 export function editLoan(stored?: Loan) {
   const failed = stored
     ? lang('Could not update.', 'Imeshindwa kusasisha.')
@@ -213,7 +229,8 @@ export function editLoan(stored?: Loan) {
     validate: (values) => ({ exchangeRate: rateProblem(values) }),
     submit: (values) => saveLoan(stored, loanOf(values)),
     failure: failed,
-    onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
+    onSaved: ({ loan, postingError }) =>
+      postingError ? reportPostingError(postingError) : void tellStillOwed(loan, stored),
     body: ({ fields }) => (
       <>
         <Lender fields={fields} />
