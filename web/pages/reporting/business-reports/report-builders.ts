@@ -61,8 +61,20 @@ export function hubFigures({ sales, owing, expenses, bills }: ReportDocuments): 
   return figures.map((figure) => ({ ...figure, caption: withDrafts() }));
 }
 
+/** Their money is that of whole invoices, of which duty that a client pays back is no sale. */
+function moneyNote(sales: ReportDocument[]): string | undefined {
+  const isMore = (sale: ReportDocument) => sale.paidAmount + sale.outstandingAmount > Math.max(sale.totalAmount, 0) + 1;
+  return sales.some(isMore)
+    ? lang(
+        'Paid and outstanding include what is no sale, such as duty paid for a client.',
+        'Kilicholipwa na kinachodaiwa kina pia kisicho mauzo, kama ushuru uliolipwa kwa niaba ya mteja.',
+      )
+    : undefined;
+}
+
 function salesReport({ sales }: ReportDocuments): Report {
   return {
+    note: moneyNote(sales),
     kpis: [
       { ...moneyKpi(lang('Total sales', 'Jumla ya mauzo'), sumOf(sales)), caption: withDrafts() },
       moneyKpi(WORDS.tax(), sumOf(sales, 'taxAmount')),
@@ -197,7 +209,10 @@ function chartsReport({ sales }: ReportDocuments): Report {
 export const reportBuilders: Record<BusinessReportKey, (documents: ReportDocuments) => Report> = {
   sales: salesReport,
   items: itemsReport,
-  customers: ({ sales }) => partiesReport(sales, WORDS.customer(), lang('Invoices', 'Ankara')),
+  customers: ({ sales }) => ({
+    note: moneyNote(sales),
+    ...partiesReport(sales, WORDS.customer(), lang('Invoices', 'Ankara')),
+  }),
   receivables: receivablesReport,
   expenses: expensesReport,
   purchases: ({ bills }) => partiesReport(bills, WORDS.supplier(), lang('Bills', 'Bili')),
