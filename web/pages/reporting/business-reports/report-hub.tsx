@@ -1,6 +1,6 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
-import { tradeOf, withoutLaidOut } from '#contract/accounting/old-debts.ts';
+import { tradeOf, withoutLaidOut, withoutOldDebts } from '#contract/accounting/old-debts.ts';
 import type { ServedDocument } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
@@ -50,13 +50,14 @@ async function readKinds(part: Part): Promise<Result<ReportDocuments>> {
   if (!bills.ok) return bills;
   const listed = (replies: ServedDocument[]) => replies.map((reply) => reportDocument(reply, chart.data));
   const sales = all.data.filter(({ documentType = 'invoice' }) => SALES.includes(documentType));
+  // Duty that was paid for a client is spent and owed all the same, but the hub sets these sums against the sales.
+  const costs = (spent: ServedDocument[]) => (part.summed ? withoutLaidOut(spent) : spent);
   const credits = all.data.filter(({ documentType }) => documentType === 'vendor_credit');
   return succeed({
     sales: listed(tradeOf(sales)),
     owing: listed(sales),
-    // The hub's sums set them against the sales. Their own report has a category for what was paid for clients.
-    expenses: listed(part.summed ? withoutLaidOut(expenses.data) : expenses.data),
-    bills: listed(tradeOf([...bills.data, ...credits])),
+    expenses: listed(costs(expenses.data)),
+    bills: listed(costs(withoutOldDebts([...bills.data, ...credits]))),
   });
 }
 
