@@ -42,7 +42,9 @@ export function pointText({ lat, lng }: Point, { decimals = 6, between = ', ' } 
   return lat.toFixed(decimals) + between + lng.toFixed(decimals);
 }
 
-export const polygonText = (points: readonly Point[] = []) => points.map((point) => pointText(point)).join('\n');
+/** A place without a boundary may be stored with an empty field. */
+export const polygonText = (points: readonly Point[] | null | undefined) =>
+  (points ?? []).map((point) => pointText(point)).join('\n');
 
 export function closedPolygon(stored: readonly (Point | null)[] = []): Point[] {
   const points = stored.flatMap((point) => normalizeLatLng(point?.lat, point?.lng) ?? []);

@@ -2,7 +2,10 @@ import { PRACTICE_WORDS } from '#contract/farming/manage/practice-words.ts';
 import { lang } from '#core/language.ts';
 
 /** A text of the plant library in the reader's language; any other as it was typed. */
-export const practiceText = (stored = ''): string => lang(stored, PRACTICE_WORDS[stored] ?? stored);
+export function practiceText(stored: string | null | undefined): string {
+  const text = stored ?? '';
+  return lang(text, PRACTICE_WORDS[text] ?? text);
+}
 
 /** What to store of a text that a form showed through `practiceText`. */
 export function storedPracticeText(shown: string): string {
