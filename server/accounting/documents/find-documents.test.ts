@@ -107,6 +107,12 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
     ['', 1],
     ['hr', 1],
   ]);
+
+  const work = { description: 'Work', quantity: 1, unitPrice: 100, taxRate: 0 };
+  await add('Farm', { ...expense, accountCode: '5000', lines: [work] });
+  await add('Field', { ...expense, lines: [{ ...work, category: 'fertilizer' }] });
+  expect(await names('documentType=expense&search=goods+sold')).toEqual(['Farm']);
+  expect(await names('documentType=expense&search=mbolea')).toEqual(['Field']);
 });
 
 it('adds up what was sold without old debts and what was paid for clients, which an invoice may hold beside it', async () => {

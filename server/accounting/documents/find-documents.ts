@@ -1,3 +1,4 @@
+import { COST_KINDS } from '#contract/accounting/cost-kinds.ts';
 import {
   type DocumentOrder,
   type DocumentQuery,
@@ -30,7 +31,7 @@ import { inFiscalState } from './fiscal-invoices.ts';
 import { HAS_COSTS } from './item-sums.ts';
 import { creditedBy, creditsOn } from './keep-books.ts';
 import { IS_OPEN, REFUND } from './open-documents.ts';
-import { onAccount } from './purchase-sums.ts';
+import { ACCOUNT_CODE, onAccount } from './purchase-sums.ts';
 import { boughtOnly } from './purchases.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
@@ -67,8 +68,10 @@ const LINKED_NUMBER = `EXISTS (SELECT 1 FROM records AS linked
     AND linked.id = json_extract(records.data, '$.linkedDocumentId')
     AND instr(lower(json_extract(linked.data, '$.referenceNumber')), ?))`;
 
+/** Takes the accounts, the word and the kinds of cost that it names. */
 const CATEGORY = `EXISTS (SELECT 1 FROM json_each(data, '$.lines') AS line
-  WHERE line.value ->> 'accountCode' IN (SELECT value FROM json_each(?)) OR instr(lower(line.value ->> 'category'), ?))`;
+  WHERE ${ACCOUNT_CODE} IN (SELECT value FROM json_each(?)) OR instr(lower(line.value ->> 'category'), ?)
+    OR lower(trim(line.value ->> 'category')) IN (SELECT value FROM json_each(?)))`;
 
 /** With the number of the invoice that it follows, so that a list of notes need not read the invoices. */
 export function withLinkedNumber(context: TenantContext, document: AccountingDocument): AccountingDocument {
@@ -110,10 +113,11 @@ function withText(context: MemberContext, { search, documentType = '' }: Query):
     const conditions: Condition[] = [[found, context.tenantId, ...values]];
     if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, typed]);
     if (documentType === 'expense') {
-      const named = accounts
-        .list(context)
-        .filter(({ name }) => holdsWords(plainLetters(`${name} ${swahiliAccountName(name)}`), [spellings]));
-      conditions.push([CATEGORY, JSON.stringify(named.map(({ accountCode }) => accountCode)), typed]);
+      const isMeant = (...names: string[]) => holdsWords(plainLetters(names.join(' ')), [spellings]);
+      const named = accounts.list(context).filter(({ name }) => isMeant(name, swahiliAccountName(name)));
+      const kinds = Object.entries(COST_KINDS).filter(([, names]) => isMeant(...names));
+      const [codes, stored] = [named.map(({ accountCode }) => accountCode), kinds.map(([kind]) => kind)];
+      conditions.push([CATEGORY, JSON.stringify(codes), typed, JSON.stringify(stored)]);
     }
     return anyOf(conditions);
   });

@@ -5,7 +5,8 @@ import './document-figures.ts';
 import { REFUND } from './open-documents.ts';
 import { sumDocument } from './sum-document.ts';
 
-const ACCOUNT_CODE = `coalesce(nullif(line.value ->> 'accountCode', ''), nullif(data ->> '$.accountCode', ''), '')`;
+/** Of a `line`, which may leave it to its document. */
+export const ACCOUNT_CODE = `coalesce(nullif(line.value ->> 'accountCode', ''), nullif(data ->> '$.accountCode', ''), '')`;
 
 /** Takes the account. A document without lines names it itself. */
 export const onAccount = (accountCode: string): Condition => [
