@@ -85,6 +85,32 @@ for (const button of ['Save & Send', 'Save as Draft'])
     expect(server.outbox().filter(({ to }) => to === email)).toEqual([]);
   });
 
+for (const [name, rate, sums] of [
+  ['saved again as it was is not sent a second time', '25000', ['TSh 25,000']],
+  ['then corrected is sent as corrected', '250000', ['TSh 25,000', 'TSh 250,000']],
+] as const)
+  test(`an invoice that was sent without a reply and ${name}`, async ({ page, company, server }) => {
+    const email = `juma@${company.tenantId}.test`;
+    await addCustomer(company, undefined, { email });
+    await company.api.patch('/api/tenants/settings', { accountingSendOnSave: true });
+    const editor = await typeInvoice(page);
+    await page.route('**/email/send-document*', async (route) => {
+      await route.fetch();
+      await route.abort();
+    });
+    await press(editor, 'Save & Send');
+    await expect(topDialog(page)).toContainText('Could not send by');
+    await page.unrouteAll({ behavior: 'wait' });
+    await press(topDialog(page), 'Close');
+
+    await rowAction(rowOf(page, 'Juma Builders'), 'Edit');
+    await sheetLine(topDialog(page), 0).rate.fill(rate);
+    await press(topDialog(page), 'Save & Send');
+    await expect(topDialog(page).getByText('Sent', { exact: true })).toBeVisible();
+    const letters = server.outbox().filter(({ to }) => to === email);
+    expect(letters.map(({ text }) => /TSh [\d,]+/.exec(text)?.[0])).toEqual(sums);
+  });
+
 test('an invoice that was changed after its request was lost is made once, as changed', async ({ page, company }) => {
   await addCustomer(company);
   const editor = await typeInvoice(page);

@@ -1,8 +1,9 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Channel, SendDocumentRequest } from '#contract/documents/sending.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { isPassing } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
-import { isWithinSave, saveOnce } from '#core/saves/save.ts';
+import { KEY_HEADER, SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgress, SendProgressOptions } from './send-progress/progress-sheet.tsx';
@@ -14,12 +15,30 @@ async function openSendProgress(options: SendProgressOptions): Promise<SendProgr
 }
 
 /** The keys of sends whose outcome never arrived: pressed again, such a send must not reach the customer twice. */
-const unanswered = new Map<string, string>();
+const unanswered = new Map<string, { sendKey: string; at: number }>();
 
 const newSendKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2, 10);
 
-/** Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. */
-export async function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
+/** What the customer reads. The sending itself changes none of it. */
+const readIn = (document: AccountingDocument) => [
+  document.lines.map(({ description, quantity, unitPrice }) => [description, quantity, unitPrice]),
+  document.totalAmount,
+  document.outstandingAmount,
+  document.customerName,
+  document.issueDate,
+  document.dueDate,
+  document.notes || '',
+  document.termsAndConditions || '',
+];
+
+/**
+ * Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. The request
+ * only names the `document`: once that has been corrected or paid, it is another letter.
+ */
+export async function postDocumentSend(
+  { recipientEmail, recipientPhone, ...request }: SendDocumentRequest,
+  document?: AccountingDocument,
+) {
   const body = {
     ...request,
     recipientEmail: request.toEmails?.[0] || recipientEmail || undefined,
@@ -27,11 +46,16 @@ export async function postDocumentSend({ recipientEmail, recipientPhone, ...requ
     recipientPhone: recipientPhone || undefined,
     notifyChannels: request.notifyChannels ?? { email: true, sms: true, whatsapp: true },
   };
-  const wanted = fingerprint(body);
-  const sendKey = unanswered.get(wanted) ?? newSendKey();
-  const send = () => companyData.call('POST /email/send-document', { body: { ...body, sendKey } });
-  const sent = await (isWithinSave() ? send() : saveOnce(send));
-  if (!sent.ok && isPassing(sent)) unanswered.set(wanted, sendKey);
+  const wanted = fingerprint([body, document && readIn(document)]);
+  const earlier = unanswered.get(wanted);
+  const isRepeat = earlier && Date.now() - earlier.at < SAME_SAVE_FOR_MS;
+  const sendKey = isRepeat ? earlier.sendKey : newSendKey();
+  const sent = await companyData.call('POST /email/send-document', {
+    body: { ...body, sendKey },
+    headers: { [KEY_HEADER]: sendKey },
+  });
+  // Who has to sign in again doesn't know either what became of the first try.
+  if (!sent.ok && (isPassing(sent) || sent.status === 401)) unanswered.set(wanted, { sendKey, at: Date.now() });
   else unanswered.delete(wanted);
   announceChanges('/sms-credits');
   return sent;
@@ -41,11 +65,12 @@ export async function postDocumentSend({ recipientEmail, recipientPhone, ...requ
 export function sendDocument(
   request: SendDocumentRequest,
   sheet: { title: string; subtitle?: string; channels?: Channel[] },
+  document?: AccountingDocument,
 ): Promise<SendProgress> {
   return openSendProgress({
     ...sheet,
     channels: sheet.channels ?? ALL_CHANNELS,
-    send: async () => documentSendOutcome(await postDocumentSend(request), request.notifyChannels),
+    send: async () => documentSendOutcome(await postDocumentSend(request, document), request.notifyChannels),
   });
 }
 

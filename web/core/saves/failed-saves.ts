@@ -20,15 +20,31 @@ export function takeFailed(fresh: Write): Write[] {
   return [];
 }
 
-/** `/schedules/7/pause` and `/schedules/7/resume` concern one record. */
-function areRelated(one: Write, other: Write): boolean {
+/** The record that a path is about: `/schedules/7/pause` is about 7, and `/schedules` about none. */
+const recordIn = ({ address }: Write) =>
+  address
+    .replace(/\?.*/, '')
+    .split('/')
+    .findLast((part, place) => place > 2 && /[^a-z-]/.test(part));
+
+/** In its address, or as a text of its body. */
+const names = ({ content }: Write, record: string) => content.split(/[/?&="\\]+/).includes(record);
+
+/**
+ * Pause and resume concern one schedule, and so does a letter whose request only names it. What is stored of another
+ * schedule says nothing of either.
+ */
+function concerns(later: Write, failed: Write): boolean {
   const parentOf = ({ address }: Write) => address.replace(/\/[^/]*(\?.*)?$/, '');
-  return one.address.startsWith(parentOf(other)) || other.address.startsWith(parentOf(one));
+  if (later.address.startsWith(parentOf(failed))) return true;
+  const [changed, record] = [recordIn(later), recordIn(failed)];
+  if (changed) return names(failed, changed);
+  return record ? names(later, record) : failed.address.startsWith(parentOf(later));
 }
 
 /** What is stored now overtakes a failed save of the same record: pause, resume, pause must pause again. */
 export function forgetOvertaken(made: Write[]): void {
   const stored = made.filter(isStored);
-  const isOvertaken = (write: Write) => made.includes(write) || stored.some((later) => areRelated(write, later));
+  const isOvertaken = (write: Write) => made.includes(write) || stored.some((later) => concerns(later, write));
   failedSaves = failedSaves.filter(({ writes }) => !writes.some(isOvertaken));
 }

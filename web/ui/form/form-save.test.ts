@@ -182,13 +182,20 @@ it('sends every row once, whichever of them a repeat leaves out, and also when a
   expect(server.booked()).toEqual(['/api/pay 5', '/api/pay 6', '/api/pay 7']);
 });
 
-it('books an action once when it is asked for again, unless its record was changed in between', async () => {
-  const server = serverWith('reply lost', undefined, undefined, 'reply lost');
-  for (const path of ['/runs/1/pay', '/runs/2/pay', '/runs/1/pay', '/plans/1/pause', '/plans/1/go', '/plans/1/pause']) {
-    await saveOnce(() => pay(1, path));
+it.each<[string, string, string, number]>([
+  ['another record was paid', '/runs/1/pay', '/runs/2/pay', 2],
+  ['another record was edited', '/runs/1/pay', '/runs/2', 2],
+  ['a record was made', '/runs/1/pay', '/runs', 2],
+  ['its record was changed', '/plans/1/pause', '/plans/1/go', 3],
+  ['what it names was changed', '/letters?about=hearing-1', '/hearings/hearing-1', 3],
+])('does an action that is asked for again once more only where it means something else: %s', async (...story) => {
+  const [, action, meanwhile, done] = story;
+  const server = serverWith('reply lost');
+  for (const path of [action, meanwhile, action]) {
+    await saveOnce(() => pay(1, `/books${path}`));
     vi.advanceTimersByTime(2000);
   }
-  expect(server.booked().join()).toMatch(/^[^,]*1\/pay 1,[^,]*2\/pay 1,[^,]*pause 1,[^,]*go 1,[^,]*pause 1$/);
+  expect(server.booked()).toHaveLength(done);
 });
 
 it('books an action once whose reply was lost before the language was changed', async () => {

@@ -19,7 +19,7 @@ import { customerOf } from '../customers/customer-book.ts';
 import { refusePattern } from '../recurring/running-schedules.ts';
 import { issueDocument } from './document-changes.ts';
 import { documentTypeLabel } from './document-labels.ts';
-import { fetchDocument } from './document-requests.ts';
+import { fetchDocument, withLines } from './document-requests.ts';
 
 export type MailKind =
   | 'invoice'
@@ -71,7 +71,7 @@ export async function sendDocToCustomer(
   if (needsIssuing && ((await refusePattern(document)) || !(await issueDraft(kind, document)))) return { any: false };
 
   const { invoiceId, referenceNumber, customerName } = document;
-  const { email, phone } = await contactOf(document, options.contact);
+  const [{ email, phone }, whole] = await Promise.all([contactOf(document, options.contact), withLines(document)]);
   const outcome = await sendDocument(
     {
       documentType: kind,
@@ -87,6 +87,7 @@ export async function sendDocToCustomer(
       subtitle: customerName && lang(`to ${customerName}`, `kwa ${customerName}`),
       channels: options.channels,
     },
+    whole.ok ? whole.data : document,
   );
   // The server may note on the document that it went out.
   announceBooksChanged();

@@ -78,14 +78,17 @@ async function deliver(invoiceId: string, clientId = ''): Promise<Result<Deliver
   const { email, phone } = own.email || own.phone ? own : ((await contactOf(invoice.data, clientId)) ?? own);
   if (!email && !phone) return succeed({ hasContact: false });
   const notifyChannels = { sms: Boolean(phone), whatsapp: Boolean(phone) };
-  const sent = await postDocumentSend({
-    documentType: 'invoice',
-    documentId: invoiceId,
-    recipientName: customerName || 'Customer',
-    recipientEmail: email,
-    recipientPhone: phone,
-    notifyChannels,
-  });
+  const sent = await postDocumentSend(
+    {
+      documentType: 'invoice',
+      documentId: invoiceId,
+      recipientName: customerName || 'Customer',
+      recipientEmail: email,
+      recipientPhone: phone,
+      notifyChannels,
+    },
+    invoice.data,
+  );
   const outcomes = Object.values(documentSendOutcome(sent, notifyChannels).channels);
   const isDelivered = outcomes.length === 0 || outcomes.some(({ status }) => status === 'sent');
   const reasons = outcomes.flatMap(({ status, error }) =>
