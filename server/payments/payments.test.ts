@@ -105,6 +105,7 @@ it('pages what came in, finds it by its words and its way, and sums each day', a
   expect(await find('source=manual')).toEqual([2, 5000, 40_000]);
   expect(await find('search=5,000%20slip')).toEqual([1, 5000]);
   expect(await find('search=40,000%20juma')).toEqual([1, 40_000]);
+  expect(await find('search=taslimu')).toEqual([1, 40_000]);
   const { days } = await shop.api.get<{ days: CollectedSum[] }>('/api/payments/collected-days');
   expect(days).toMatchObject([{ amount: 105_000, currencyCode: 'TZS' }]);
 });

@@ -6,6 +6,7 @@ import { searchWords } from '#contract/search-text.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { asShown, ofPhone, outsideWalls } from '#server/accounting/documents/find-documents.ts';
+import { inPayment } from '#server/accounting/documents/find-payments.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { branchesInView, getInScope, listInView, veiled } from '#server/platform/company/branch-scope.ts';
@@ -13,7 +14,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
-import { anyOf, type Condition, pagingOf, spelledIn } from '#server/platform/store/query.ts';
+import { anyOf, type Condition, pagingOf } from '#server/platform/store/query.ts';
 import { checkoutSessions } from './checkout-sessions.ts';
 import { UNKNOWN_PAYER } from './collect-money.ts';
 
@@ -58,7 +59,7 @@ function conditionsOf(context: MemberContext, { search, source }: Query, session
       context.tenantId,
       ...ids,
     ]);
-    return anyOf([...spelledIn('text', word), ...ofPayer]);
+    return anyOf([...inPayment(word), ...ofPayer]);
   });
   if (search) conditions.push(...outsideWalls(context));
   if (branchIds) conditions.push(['branch IN (SELECT value FROM json_each(?))', JSON.stringify([...branchIds, ''])]);

@@ -3,6 +3,8 @@ import type { AccountingDocument, PaymentRow } from '#contract/accounting/docume
 import { DOCUMENTS_OF, type LedgerSide } from '#contract/accounting/open-items.ts';
 import type { ListedPayment, PaymentOrder } from '#contract/accounting/payment-requests.ts';
 import { roundMoney } from '#contract/money.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
+import { holdsWords, searchWords } from '#contract/search-text.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { veiled } from '#server/platform/company/branch-scope.ts';
@@ -11,13 +13,13 @@ import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
-import { type Condition, pagingOf, wordsIn } from '#server/platform/store/query.ts';
+import { anyOf, type Condition, pagingOf, spelledIn } from '#server/platform/store/query.ts';
 import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
 import { documents } from './document-store.ts';
 import { asShown, outsideWalls } from './find-documents.ts';
 import { HELD_ACCOUNTS, withoutRefunds } from './open-documents.ts';
 
-const PAID_BY = ['paymentMethod', 'accountCode', 'paymentReference'].map((name) => `payment.value ->> '$.${name}'`);
+const WAY_PAID = ['paymentMethod', 'accountCode', 'paymentReference'].map((name) => `payment.value ->> '$.${name}'`);
 
 const isTaken = (record: string) => `${record}.data ->> '$.status' NOT IN ('draft', 'voided')`;
 
@@ -57,7 +59,7 @@ defineRecordFigures({
     AND payment.value ->> 'isKeptBack' IS NULL`,
   figures: (record) => {
     const field = (name: keyof AccountingDocument) => `${record}.data ->> '$.${name}'`;
-    const shown = [field('referenceNumber'), field('customerName'), `payment.value ->> 'paymentDate'`, ...PAID_BY];
+    const shown = [field('referenceNumber'), field('customerName'), `payment.value ->> 'paymentDate'`, ...WAY_PAID];
     return {
       ...figuresOf(record),
       'number TEXT NOT NULL': `ifnull(${field('referenceNumber')}, '')`,
@@ -85,6 +87,13 @@ defineTables(`
   DROP TRIGGER IF EXISTS payment_order_of_changed_document;
   DROP TRIGGER IF EXISTS payment_order_without_document;
   DROP TABLE IF EXISTS payment_order`);
+
+/** A word of a search in the `text` of a payment, which holds its method in English only. */
+export function inPayment(word: string[]): Condition[] {
+  const named = Object.entries(PAID_BY).filter(([, [, swahili]]) => holdsWords(swahili.toLowerCase(), [word]));
+  const codes = named.map(([method]) => method.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`));
+  return [...spelledIn('text', word), ...codes.map((code): Condition => ['instr(text, ?)', code])];
+}
 
 type Conditions = Record<string, SqlValue | undefined>;
 
@@ -182,7 +191,7 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
   const wanted = [
     ...Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined),
     ...(isOfSide ? ofSide(context, side, isWithheld) : []),
-    ...wordsIn('text', search),
+    ...searchWords(search).map((word) => anyOf(inPayment(word))),
   ];
   const selected = (tests: (readonly [string, ...SqlValue[]])[]) => ({
     matching: `FROM ${isWithheld ? 'withheld_figures' : 'payment_figures'} WHERE ${tests.map(([condition]) => condition).join(' AND ')}`,
