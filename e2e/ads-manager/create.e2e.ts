@@ -206,6 +206,14 @@ test('what is made while all clients are shown is for one of them', async ({ pag
   await told(page, 'Select at least one platform above.');
 });
 
+test('deleting a picture tells that an ad still needs it', async ({ page, company: { context } }) => {
+  const picture = paintIntoLibrary(context, 'ofa', 'square');
+  sampleCampaign(context, sampleAccount(context, 'meta'), { name: 'Mabati' }, { mediaIds: [picture.mediaId] });
+  await page.goto('/ads-manager/?tab=creative');
+  await press(page, 'Delete');
+  await expect(page.getByRole('alertdialog')).toContainText('1 ad that is not published yet loses it.');
+});
+
 test('a new customer list asks for its members, and counts each once', async ({ page, company: { context } }) => {
   sampleAccount(context, 'meta');
   await page.goto('/ads-manager/?tab=audiences&action=audNew');

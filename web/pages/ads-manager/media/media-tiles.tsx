@@ -10,7 +10,9 @@ import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Spinner } from '#ui/feedback/spinner.tsx';
 import { DropZone } from '#ui/form/files/drop-zone.tsx';
+import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { adsData, adsScope } from '../ads-data.ts';
+import { campaignTree } from '../campaigns/campaign-tree.ts';
 import { friendlyError } from '../frame/failures.ts';
 import { durationText } from './fit-words.ts';
 import { mediaLibrary, uploadsInFlight } from './media-library.ts';
@@ -50,13 +52,33 @@ export function MediaPreview({ media }: { media: AdsMedia }) {
   );
 }
 
-function deleteMedia({ mediaId }: AdsMedia) {
-  const body = adsScope();
+/** An ad that is still to be published would go out without it. */
+async function deletionQuestion({ mediaId }: AdsMedia): Promise<string> {
+  const question = lang('Delete this media from your library?', 'Futa faili hili kwenye maktaba yako?');
+  const tree = await campaignTree().load();
+  if (!tree.ok) {
+    const unknown = lang(
+      'The ads could not be read, so it is not known which of them lose it.',
+      'Matangazo hayakusomeka, hivyo haijulikani ni yapi yatalikosa.',
+    );
+    return `${question} ${unknown}`;
+  }
+  const waiting = tree.data.flatMap(({ ads }) => ads).filter(({ externalId }) => !externalId);
+  const count = waiting.filter(({ creative }) => creative?.mediaIds?.includes(mediaId)).length;
+  if (count === 0) return question;
+  const losing = lang(
+    count === 1 ? '1 ad that is not published yet loses it.' : `${count} ads that are not published yet lose it.`,
+    `Matangazo ${count} ambayo hayajachapishwa yatalikosa.`,
+  );
+  return `${question} ${losing}`;
+}
+
+async function deleteMedia(media: AdsMedia) {
+  const message = await forDialog(deletionQuestion(media));
+  if (!message) return false;
+  const [{ mediaId }, body] = [media, adsScope()];
   return runRequest({
-    confirm: {
-      message: lang('Delete this media from your library?', 'Futa faili hili kwenye maktaba yako?'),
-      danger: true,
-    },
+    confirm: { message, danger: true },
     request: () => adsData.call('DELETE /ads-manager/media/:mediaId', { params: { mediaId }, query: body, body }),
     success: lang('Media deleted', 'Faili limefutwa'),
     failure: friendlyError,
