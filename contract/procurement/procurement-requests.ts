@@ -36,6 +36,7 @@ declare module '#contract/requests.ts' {
       body: OfTenant & Omit<OrderInput, 'branchId'>;
       own: true;
     };
+    /** Production: `X-Record-Version` counts here too, with the order's `updatedAt`: what is approved is what was read. */
     'POST /procurement/purchase-orders/:purchaseOrderId/approve': { body: OfTenant & { approvedByUserId: string } };
     /** Production: keeps the moment as the order's `lastSentAt`, as `/email/send-document` does when it mails one. */
     'POST /procurement/purchase-orders/:purchaseOrderId/send': { body: OfTenant };

@@ -20,7 +20,10 @@ test('an order keeps its currency, rate and odd tax when reopened and cloned', a
   expect(await company.api.get(ORDERS)).toMatchObject({ purchaseOrders: [kept, kept] });
 });
 
-test('a draft is edited as a colleague left it, and no longer once they approved it', async ({ page, company }) => {
+test('a draft is edited and approved as a colleague left it, and no longer once they approved it', async ({
+  page,
+  company,
+}) => {
   const order = await addOrder(company, { notes: 'Gate 1' });
   await page.goto('/procurement/');
   await expect(rowOf(page, 'Draft')).toBeVisible();
@@ -29,6 +32,9 @@ test('a draft is edited as a colleague left it, and no longer once they approved
     notes: 'Gate 2',
     lines: [{ description: 'Survey', quantity: 3, unitCost: 100 }],
   });
+  await rowAction(rowOf(page, 'Draft'), 'Approve');
+  await expect(toastOf(page)).toContainText('Somebody else has changed this meanwhile.');
+  await expect(rowOf(page, 'Draft')).toContainText('USD 300.00');
   await fromMenu(rowOf(page, 'Draft'), 'Edit');
   await expect(topDialog(page).getByLabel('Notes')).toHaveValue('Gate 2');
   await expect(topDialog(page).locator('#po_grandTotal')).toContainText('USD 300.00');

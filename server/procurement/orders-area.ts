@@ -114,9 +114,11 @@ export const ordersArea = defineArea({
     serve('PUT /procurement/purchase-orders/:purchaseOrderId', { body: orderInput }, (context) =>
       presentOrder(context, updateOrder(context, namedOrder(context), context.body)),
     ),
-    serve('POST /procurement/purchase-orders/:purchaseOrderId/approve', (context) =>
-      presentOrder(context, approveOrder(context, namedOrder(context))),
-    ),
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/approve', (context) => {
+      const order = namedOrder(context);
+      requireVersion(context.request, [order.updatedAt]);
+      return presentOrder(context, approveOrder(context, order));
+    }),
     serve('POST /procurement/purchase-orders/:purchaseOrderId/send', (context) =>
       presentOrder(context, markOrderSent(context, namedOrder(context))),
     ),

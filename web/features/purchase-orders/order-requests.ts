@@ -1,7 +1,7 @@
 import type { OrderInput, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { orderFrom } from '#contract/procurement/served-records.ts';
 import { lang } from '#core/language.ts';
-import { follow } from '#core/requests/changes.ts';
+import { announceChanges, follow } from '#core/requests/changes.ts';
 import { isNetworkFailure, mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
@@ -67,11 +67,15 @@ export async function draftForEditing(listed: PurchaseOrder): Promise<PurchaseOr
   return undefined;
 }
 
-export function approvePurchaseOrder({ purchaseOrderId }: PurchaseOrder) {
-  return companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/approve', {
-    params: { purchaseOrderId },
+/** An order that a colleague has changed since it was listed is shown again before it can be approved. */
+export async function approvePurchaseOrder(order: PurchaseOrder) {
+  const approved = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/approve', {
+    params: order,
+    headers: { 'X-Record-Version': order.updatedAt },
     body: { approvedByUserId: actingUserId() },
   });
+  if (!approved.ok && approved.data.error === 'outdated') announceChanges('/procurement');
+  return approved;
 }
 
 /** Changes a draft. A field that was emptied is sent empty, which clears it. */
