@@ -142,6 +142,17 @@ it('brings back what was paid or credited meanwhile with its invoice and its loa
   ]);
 });
 
+it('takes back what a branch had sold out before it was deleted', async () => {
+  const { api, context, mwanza, itemId, remove } = await companyWithMwanza();
+  const lines = [{ description: 'Cement', productId: itemId, quantity: 30, unitPrice: 5000 }];
+  const sale = { customerName: 'Juma', status: 'sent', branchId: mwanza.branchId, lines };
+  const { invoiceId } = await api.inBranch(mwanza.branchId).post<AccountingDocument>('/api/accounting/invoices', sale);
+  await remove('branch', mwanza.branchId);
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'voided' });
+  expect(holdings.list(context).map(({ quantity, bookCost }) => quantity * bookCost)).toEqual([108_000]);
+  expect(accountBalance(context, ACCOUNT.inventory)).toBe(108_000);
+});
+
 it('leaves the records where they are once the moved stock has been used', async () => {
   const { context, mwanza, itemId, remove, books } = await companyWithMwanza();
   const restore = await remove('branch', mwanza.branchId);
