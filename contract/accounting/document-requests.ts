@@ -179,7 +179,8 @@ declare module '#contract/requests.ts' {
      * that document's `paidAmount`, and refuses the money of another customer, but for a hotel's invoice with the
      * same `orderNumber`, the code of the stay. On a bill, the withheld amounts are tax that the company keeps back
      * from the supplier and owes to the authority. A `paidAmount` of 0 enters such tax alone, when its certificate
-     * comes after the money. On the invoice of a contract sale, of goods or of a vehicle, it is
+     * comes after the money. What another branch held leaves its books, and the two owe it to each other, as after a stock
+     * transfer. On the invoice of a contract sale, of goods or of a vehicle, it is
      * a receipt of that contract too.
      */
     'POST /accounting/invoices/:invoiceId/pay': { query: OfTenant; body: PaymentInput };

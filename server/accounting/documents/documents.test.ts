@@ -5,9 +5,11 @@ import { heldMoney, refundOfHeld, UNKNOWN_PAYER, useOfHeld } from '#contract/acc
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
-import { accountTotals } from '#server/ledger/balances.ts';
+import { accountBalance, accountTotals } from '#server/ledger/balances.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -265,6 +267,32 @@ describe('money held for a customer', () => {
     });
     await api.post(at(invoice, '/delete-payments'));
     expect(await api.get(at(advance))).toMatchObject({ outstandingAmount: 2_000_000 });
+  });
+
+  it.each([
+    ['customer_advance', 'invoice', ACCOUNT.customerDeposits],
+    ['credit_note', 'invoice', ACCOUNT.receivables],
+    ['vendor_credit', 'bill', ACCOUNT.payables],
+  ])('leaves the branch whose %s held it for the one whose %s it pays', async (documentType, paid, account) => {
+    const { api, context, branchId } = await testCompany();
+    const branches = [branchId, addBranch(context, { name: 'Mwanza' }).branchId];
+    const create = (body: object) =>
+      api.post<AccountingDocument>(INVOICES, { customerName: 'Juma', status: 'sent', lines: [line(1000)], ...body });
+    const held = await create({ documentType, branchId });
+    const { invoiceId } = await create({ documentType: paid, branchId: branches[1] });
+    const books = () =>
+      branches.map((id) =>
+        [account, ACCOUNT.stockInTransit].map((code) => accountBalance(context, code, { branchIds: [id] })),
+      );
+    const before = books();
+    await api.post(`${INVOICES}/${invoiceId}/pay`, useOfHeld(held, { amount: 1000 }));
+    const owed = paid === 'bill' ? -1000 : 1000;
+    expect(books()).toEqual([
+      [0, -owed],
+      [0, owed],
+    ]);
+    await api.post(`${INVOICES}/${invoiceId}/delete-payments`);
+    expect(books()).toEqual(before);
   });
 
   it('is gone with a voided or deleted advance, and never becomes cash', async () => {

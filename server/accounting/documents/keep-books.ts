@@ -5,10 +5,10 @@ import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { drawingsOn, isSameParty, mayPayFor, refundable, restatedFor } from '#contract/accounting/held-money.ts';
 import { holdingAccount, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { Words } from '#contract/wording.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
-import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { credit, debit, type Posting, postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { postCreditExchange } from './credit-exchange.ts';
@@ -185,17 +185,42 @@ export function settleLinked(context: TenantContext, ...changed: Before[]): void
   }
 }
 
+const betweenBranches = (paymentId: string) => ({ type: 'held_in_another_branch', id: paymentId });
+
+/** What pays a document of another branch leaves the one that held it. The two then owe it to each other. */
+function takeFromBranch(
+  context: TenantContext,
+  { branchId, documentType }: AccountingDocument,
+  { advanceId, paymentId, amount, exchangeRate, accountCode }: DocumentPayment,
+  { date, narration }: Posting,
+): void {
+  const holder = documents.find(context, advanceId);
+  if (!branchId || !holder?.branchId || holder.branchId === branchId) return;
+  ensureStandardAccounts(context, [ACCOUNT.stockInTransit]);
+  const taken = toMinorUnits(amount * exchangeRate) * (documentType === 'invoice' ? 1 : -1);
+  for (const [place, cents] of [
+    [holder.branchId, taken],
+    [branchId, -taken],
+  ] as const) {
+    const lines = [debit(accountCode, cents), credit(ACCOUNT.stockInTransit, cents)];
+    postEntry(context, { date, narration, branchId: place, source: betweenBranches(paymentId), lines });
+  }
+}
+
 function postPayments(context: TenantContext, before: Before, after: AccountingDocument): DocumentPayment[] {
   const [posted, wanted] = [paymentPostings(before), paymentPostings(after)];
   const stands = (paymentId: string) => isDeepStrictEqual(posted.get(paymentId), wanted.get(paymentId));
-  for (const { paymentId, journalEntryId } of before?.payments ?? []) {
-    if (journalEntryId && !stands(paymentId)) reverseEntries(context, { journalEntryId });
+  for (const { paymentId, journalEntryId, advanceId } of before?.payments ?? []) {
+    if (!journalEntryId || stands(paymentId)) continue;
+    reverseEntries(context, { journalEntryId });
+    if (advanceId) reverseEntries(context, betweenBranches(paymentId));
   }
   return after.payments.map((payment) => {
     const posting = wanted.get(payment.paymentId);
-    return posting && !stands(payment.paymentId)
-      ? { ...payment, journalEntryId: postEntry(context, posting) }
-      : payment;
+    if (!posting || stands(payment.paymentId)) return payment;
+    const journalEntryId = postEntry(context, posting);
+    if (payment.advanceId) takeFromBranch(context, after, payment, posting);
+    return { ...payment, journalEntryId };
   });
 }
 
