@@ -129,6 +129,19 @@ test('an item deleted since the backup returns with its stock, in the books too'
   expect(trialBalance(context).rows).toEqual(booked);
 });
 
+test('a sale that was voided since the backup stays so, also as all that its item ever moved', async () => {
+  const owner = await connectedCompany();
+  const { api, context } = owner;
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Nails', standardCost: 600 });
+  const lines = [{ description: 'Nails', productId: itemId, quantity: 2, unitPrice: 1000 }];
+  const sale = { customerName: 'Juma', status: 'sent', lines };
+  const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', sale);
+  const timestamp = await backUp(owner);
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'voided' });
+  await restore(owner, timestamp, 'inventory_stock_movements', 'accounting_journal_entries');
+  expect(trialBalance(context).rows).toEqual([]);
+});
+
 test('the goods of a shop that was closed since the backup are not there twice', async () => {
   const owner = await connectedCompany();
   const { api, context, branchId, warehouseId: destinationWarehouseId } = owner;

@@ -133,6 +133,8 @@ export function heldByBranch(context: TenantContext, sourceIds: readonly string[
   );
 }
 
+export const isPosted = (context: TenantContext, source: Source) => entriesOf(context, source, 'posted').length > 0;
+
 /** Whether one of the entries lies in a locked period, where it has to stay. */
 export function isLocked(context: TenantContext, source: Source): boolean {
   return entriesOf(context, source).some(({ day }) => firstOpenDay(context, day) !== day);

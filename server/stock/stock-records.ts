@@ -1,7 +1,7 @@
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
-import { deleteEntries } from '#server/ledger/posting.ts';
+import { deleteEntries, isPosted } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineTables } from '#server/platform/store/database.ts';
@@ -116,7 +116,8 @@ export const holdings = defineCollection<HoldingRecord, 'id'>({
   indexes: ['itemId'],
 });
 
-// The holdings have moved on without a movement that was undone, so it comes back only where the whole item was lost.
+// The holdings have moved on without a movement that was undone, and its entry has gone with it. So it comes back only where
+// the whole item was lost, whose entries stay.
 restoreBy('stock-movements', {
   sifter(context) {
     /** By item, as it was before the first of its movements came back. */
@@ -125,7 +126,7 @@ restoreBy('stock-movements', {
       const itemId = String(movement.itemId);
       const isLost = lost.get(itemId) ?? !movements.findBy(context, { itemId });
       lost.set(itemId, isLost);
-      return isLost;
+      return isLost && (!movement.carried || isPosted(context, { type: 'stock_movement', id: String(movement.id) }));
     };
   },
 });
