@@ -2,7 +2,7 @@ import { read, utils } from '@e965/xlsx';
 import type { Page } from '@playwright/test';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import type { Branch } from '#contract/company/location.ts';
-import type { ScheduleLine } from '#contract/microfinance/loans/loan.ts';
+import type { Loan, ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { openTab, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
@@ -135,21 +135,36 @@ test('a branch’s report holds none of the others’ applications while the top
   await expect(paperOf(page)).not.toContainText('Kileo');
 });
 
-test('a standing order names the first payment of a rescheduled loan, which is another sum', async ({
-  page,
-  company,
-}) => {
-  const { loanId } = paidOutLoan(company.context, { daysAgo: 20 });
+test('a standing order begins on a day to come, with all that is owed by then', async ({ page, company }) => {
+  const { context, api } = company;
+  const moved = paidOutLoan(context, { daysAgo: 20 });
   const terms = { duration: 6, durationUnit: 'months', interestRatePerAnnum: 24, reason: 'Flood' };
-  await company.api.post(`/api/mf/loans/${loanId}/reschedule`, terms);
-  const { schedule = [] } = await company.api.get<{ schedule?: ScheduleLine[] }>(`/api/mf/loans/${loanId}/schedule`);
-  const next = schedule.find(({ status }) => status !== 'paid');
-  await page.goto('/microfinance/?tab=clients');
-  await rowAction(rowOf(page, 'Mrisho'), 'Print forms');
-  await topDialog(page).getByRole('button', { name: 'Standing Order', exact: true }).click();
-  await page.locator('#mfRptPickerOverlay').getByRole('listitem').getByRole('button').click();
-  const first = `${formatDayFirst(next?.dueDate)} · TSh ${next?.total.toLocaleString('en-US')}`;
-  await expect(paperOf(page)).toContainText(first);
+  await api.post(`/api/mf/loans/${moved.loanId}/reschedule`, terms);
+  const pay = ({ loanId }: Loan, amount: number) =>
+    api.post('/api/mf/payments', { loanId, amount, method: 'cash', paymentDate: today() });
+  const late = paidOutLoan(context, { daysAgo: 45, lastName: 'Kileo' });
+  await pay(late, 100_000);
+  const ahead = paidOutLoan(context, { lastName: 'Lyimo' });
+  await pay(ahead, 212_000);
+  paidOutLoan(context, { daysAgo: 120, lastName: 'Massawe' });
+  const lineOf = async ({ loanId }: Loan, index: number) => {
+    const { schedule = [] } = await api.get<{ schedule?: ScheduleLine[] }>(`/api/mf/loans/${loanId}/schedule`);
+    const { dueDate, total = 0 } = schedule[index] ?? {};
+    return { day: formatDayFirst(dueDate), sum: `TSh ${total.toLocaleString('en-US')}` };
+  };
+
+  async function expectFirstPayment(lastName: string, form: string, text: string) {
+    await page.goto('/microfinance/?tab=clients');
+    await rowAction(rowOf(page, lastName), 'Print forms');
+    await topDialog(page).getByRole('button', { name: form, exact: true }).click();
+    await page.locator('#mfRptPickerOverlay').getByRole('listitem').getByRole('button').click();
+    await expect(paperOf(page).locator('dt', { hasText: 'First payment' }).locator('+ dd')).toHaveText(text);
+  }
+  const first = await lineOf(moved, 0);
+  await expectFirstPayment('Mrisho', 'Standing Order', `${first.day} · ${first.sum}`);
+  await expectFirstPayment('Kileo', 'Salary Deduction', `${(await lineOf(late, 1)).day} · TSh 324,000`);
+  await expectFirstPayment('Lyimo', 'Employer Deduction', (await lineOf(ahead, 1)).day);
+  await expectFirstPayment('Massawe', 'Standing Order', /^_+ · TSh 636,000$/);
 });
 
 test('a client’s forms are filled from the records, and ask only among their loans', async ({ page, company }) => {

@@ -1,5 +1,6 @@
-import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
+import { calendarDay, formatDayFirst, today } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { sumBy } from '#contract/money.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -32,22 +33,33 @@ function clientAccount({ client }: FormFacts) {
   );
 }
 
-/** What is still to be paid of the next instalment, where that is another sum than usual, as after a new schedule. */
-function firstPayment(loan: FormLoan | null) {
-  const next = loan?.schedule?.find(({ status }) => status !== 'paid');
-  const amount = next && money(next.total - (next.totalPaid ?? 0));
-  return { day: formatDayFirst(next?.dueDate), ownAmount: amount === money(loan?.installmentAmount) ? '' : amount };
+/**
+ * The next due date that lies ahead, and all that is owed by then where that is another sum than usual. Once the last one
+ * has passed, the days are agreed by hand.
+ */
+function paymentDays(loan: FormLoan | null) {
+  const owed = loan?.schedule?.filter(({ status }) => status !== 'paid') ?? [];
+  const ahead = owed.findIndex(({ dueDate }) => calendarDay(dueDate) >= today());
+  const isOver = owed.length > 0 && ahead < 0;
+  const dueByThen = isOver ? owed : owed.slice(0, ahead + 1);
+  const sum = money(sumBy(dueByThen, ({ total, totalPaid = 0 }) => total - totalPaid));
+  const ownSum = owed.length > 0 && sum !== money(loan?.installmentAmount) && sum;
+  return {
+    first: dotted(isOver ? BLANK : formatDayFirst(owed[ahead]?.dueDate), ownSum),
+    last: isOver ? BLANK : calendarDay(loan?.maturityDate),
+    isUsual: !isOver && !ownSum,
+  };
 }
 
 function payments({ loan, branding }: FormFacts) {
-  const { day, ownAmount } = firstPayment(loan);
+  const { first, last } = paymentDays(loan);
   return grid([
     ['Pay to', 'Mlipwaji', branding.name],
     ['Reference', 'Kumbukumbu', loan?.loanNumber],
     ['Amount', 'Kiasi', money(loan?.installmentAmount)],
     ['Frequency', 'Mzunguko', loan && frequencies.label(loan.installmentFrequency)],
-    ['First payment', 'Malipo ya kwanza', dotted(day, ownAmount)],
-    ['Last payment', 'Malipo ya mwisho', calendarDay(loan?.maturityDate)],
+    ['First payment', 'Malipo ya kwanza', first],
+    ['Last payment', 'Malipo ya mwisho', last],
   ]);
 }
 
@@ -123,13 +135,15 @@ function salaryDeduction(facts: FormFacts) {
 
 function employerDeduction(facts: FormFacts) {
   const { loan } = facts;
-  const { day, ownAmount } = firstPayment(loan);
+  const { first, last, isUsual } = paymentDays(loan);
+  // What the client has paid already must not be taken off the next salary.
+  const hasBegun = Boolean(loan?.paidInstallments);
   const entries: Entry[] = [
     ...employment(facts),
     ['Salary check-off amount', 'Kiasi cha kukata', money(loan?.installmentAmount)],
-    ...(ownAmount ? ([['First payment', 'Malipo ya kwanza', dotted(day, ownAmount)]] as const) : []),
+    ...(isUsual && !hasBegun ? [] : ([['First payment', 'Malipo ya kwanza', first]] as const)),
     ['Effective from', 'Anza tarehe', calendarDay(loan?.disbursedAt)],
-    ['End date', 'Mwisho', calendarDay(loan?.maturityDate)],
+    ['End date', 'Mwisho', last],
   ];
   return [section('Employer Deduction Instruction', 'Maelekezo kwa Mwajiri', grid(entries))];
 }
