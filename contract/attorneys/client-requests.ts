@@ -84,7 +84,10 @@ declare module '#contract/requests.ts' {
      * running case, or that stands whole in its title. The reason names no case.
      */
     'POST /attorneys/conflict-checks': { body: Screened; reply: ConflictCheck };
-    /** Production: a check that is marked clear opens the cases that were opened with it and are still in conflict review. */
+    /**
+     * Production: a check that is marked clear opens the cases that were opened with it and are still in conflict review.
+     * Any other result puts those back that it opened.
+     */
     'PATCH /attorneys/conflict-checks/:conflictCheckId': {
       body: { result: 'clear' | 'potential' | 'blocked'; dispositionNotes?: string };
       reply: ConflictCheck;

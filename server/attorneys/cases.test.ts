@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
-import type { CaseDocument, Filing, Hearing, MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
+import type {
+  CaseDocument,
+  ClientReminder,
+  Filing,
+  Hearing,
+  MatterPack,
+  TrustIntent,
+} from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
 import type { FirmClient, FirmTerm } from '#contract/attorneys/firm.ts';
@@ -13,7 +20,7 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import { auditRecords } from '#server/platform/audit.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { matters } from './firm-records.ts';
+import { clients, matters } from './firm-records.ts';
 
 const AT = '/api/attorneys';
 const RENEWAL = { engagementSubtype: 'Licence', institutions: [], renewalFrequency: 'annual' };
@@ -427,6 +434,22 @@ test('a closed case calls nobody to court, and one that is opened again to what 
   runDueWork(inDays(11));
   expect(await states()).toEqual(new Set(['case_closed']));
   expect(context.outbox.messages().filter(({ to }) => to === phone)).toEqual([]);
+});
+
+test('a client whose phone number lacks a digit counts as reminded only by e-mail', async () => {
+  const { api, context, clientId, file, pack, runDueWork } = await firmWithCase('075400011');
+  const { hearingId: entityId } = await api.post<Hearing>(`${file}/hearings`, {
+    scheduledAt: inDays(10),
+    kind: 'mention',
+  });
+  const remind = () => api.post<ClientReminder>(`${AT}/reminders/send-now`, { kind: 'hearing_reminder', entityId });
+  await expect(remind()).rejects.toMatchObject({ error: 'notify_failed' });
+  runDueWork(inDays(4));
+  expect((await pack()).reminders?.map(({ status, reason }) => reason ?? status)).toContain('notify_failed');
+
+  clients.update(context, clientId, { email: 'asha@example.com' });
+  const { status, results } = await remind();
+  expect([status, results?.filter(({ ok }) => ok)]).toEqual(['sent', [{ channel: 'email', ok: true }]]);
 });
 
 test('of the reminders of one date that fell due together, only the latest goes out', async () => {

@@ -39,7 +39,11 @@ export const serviceTypes = defineFirmRecords<ServiceType, 'serviceTypeId'>('ser
 export const conflictChecks = defineFirmRecords<ConflictCheck, 'conflictCheckId'>('conflict check', 'conflictCheckId');
 
 /** Read these through `case-access.ts`, which keeps the ethical walls. */
-export const matters = defineFirmRecords<Matter, 'matterId'>('matter', 'matterId', 'clientId');
+export const matters = defineFirmRecords<Matter & { openedByCheck?: boolean | undefined }, 'matterId'>(
+  'matter',
+  'matterId',
+  'clientId',
+);
 export const ethicalWalls = defineFirmRecords<WithId<EthicalWall>, 'id'>('ethical wall', 'id', 'userId');
 export const partyLinks = defineFirmRecords<WithId<MatterPartyLink>, 'id'>('party link', 'id', 'matterId');
 export const assignments = defineFirmRecords<WithId<StaffAssignment>, 'id'>('assignment', 'id', 'matterId');

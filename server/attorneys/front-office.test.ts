@@ -82,12 +82,18 @@ describe('a conflict check', () => {
     const { api, link } = await firmWithCase();
     await link({ name: 'Bahari Ltd' }, 'defendant');
     const { conflictCheckId } = await api.post<ConflictCheck>(`${AT}/conflict-checks`, { name: 'Bahari Ltd' });
-    const open = () => api.post(`${AT}/matters`, { title: 'Bahari lease', conflictCheckId });
+    const open = () => api.post<Matter>(`${AT}/matters`, { title: 'Bahari lease', conflictCheckId });
     await expect(open()).rejects.toMatchObject({ status: 409, error: 'conflict_blocked' });
-    await api.patch(`${AT}/conflict-checks/${conflictCheckId}`, { result: 'potential' });
+    const decide = (result: string) => api.patch(`${AT}/conflict-checks/${conflictCheckId}`, { result });
+    const waiting = async () => (await api.get<{ matters: Matter[] }>(`${AT}/matters?status=conflict_review`)).matters;
+    await decide('potential');
     expect(await open()).toMatchObject({ status: 'conflict_review' });
-    await api.patch(`${AT}/conflict-checks/${conflictCheckId}`, { result: 'clear' });
-    expect(await api.get(`${AT}/matters?status=conflict_review`)).toEqual({ matters: [] });
+    const byHand = await open();
+    await api.patch(`${AT}/matters/${byHand.matterId}`, { clientId: '', status: 'open' });
+    await decide('clear');
+    expect(await waiting()).toEqual([]);
+    await decide('blocked');
+    expect(await waiting()).toHaveLength(1);
   });
 });
 

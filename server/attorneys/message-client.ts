@@ -1,4 +1,5 @@
 import type { ChannelResult } from '#contract/attorneys/case-records.ts';
+import { isReachablePhone } from '#contract/phone-number.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 
@@ -13,7 +14,7 @@ export const spokenTime = (moment: string) => spoken.format(new Date(moment));
 
 const CHANNELS = ['sms', 'whatsapp', 'email'] as const;
 
-/** Sends on each of the channels for which the person has an address, and tells which those were. */
+/** Sends on each of the channels for which the person has an address, and tells how each of them fared. */
 export function messageClient(
   context: TenantContext,
   person: { phone?: string | undefined; email?: string | undefined },
@@ -23,7 +24,8 @@ export function messageClient(
   return CHANNELS.filter((channel) => channels.includes(channel)).flatMap((channel) => {
     const to = channel === 'email' ? person.email : person.phone;
     if (!to) return [];
-    dispatchMessage(context, { channel, to, ...message }, { aboutId: matterId });
-    return { channel, ok: true };
+    const ok = channel === 'email' || isReachablePhone(to);
+    if (ok) dispatchMessage(context, { channel, to, ...message }, { aboutId: matterId });
+    return { channel, ok };
   });
 }

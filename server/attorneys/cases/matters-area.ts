@@ -50,7 +50,7 @@ import {
   serviceTypes,
 } from '../firm-records.ts';
 import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
-import { caseMoney, endRetainers, pauseRetainers, redirectDrafts } from '../money/case-invoices.ts';
+import { caseMoney, endRetainers, paidForClients, pauseRetainers, redirectDrafts } from '../money/case-invoices.ts';
 import { taskLinks } from '../tasks/task-records.ts';
 import { threadComments, visibleActivities } from './activities-area.ts';
 import {
@@ -139,6 +139,8 @@ function openMatter(context: MemberContext, { trackProgress, ...input }: v.Infer
     clientVisible: true,
   });
   auditCase(context, 'created', matter);
+  // Duty may be paid for the client before it is written down here.
+  paidForClients(context);
   return matter;
 }
 
@@ -192,6 +194,7 @@ function changeMatter(
     title,
     clientId: client?.clientId,
     crmContactId: client?.crmContactId,
+    ...(status !== matter.status && { openedByCheck: undefined }),
   });
   if (term.closes !== matterStatuses.find(context, matter.status)?.closes) {
     followClosing(context, datesOfCase(context, matter.matterId));

@@ -105,9 +105,10 @@ function deliver(
       `Kikumbusho kutoka ${companyOf(context).displayName}: ${date.what}, ${spokenTime(date.at)}${about}.`,
     ]),
   });
-  return results.length > 0
+  if (results.length === 0) return { status: 'skipped', reason: 'no_contact' };
+  return results.some(({ ok }) => ok)
     ? { status: 'sent', sentAt: now().toISOString(), results }
-    : { status: 'skipped', reason: 'no_contact' };
+    : { status: 'skipped', reason: 'notify_failed', results };
 }
 
 /** Of several that fell due for one date while the server was off, the client gets only the latest. */

@@ -58,14 +58,15 @@ function candidates(context: TenantContext, screened: Screened): Candidate[] {
   return [...ofParties, ...allClients.map(clientCandidate), ...namedInCases(context, screened, clientNames)];
 }
 
-/** A case that was opened with a possible conflict waits for this decision. */
-function openWaitingCases(context: TenantContext, conflictCheckId: string): void {
-  for (const { matterId } of matters.list(context, { conflictCheckId, status: 'conflict_review' })) {
-    matters.update(context, matterId, { status: 'open' });
-    noteOnTimeline(context, matterId, {
-      kind: 'update',
-      title: inBoth(['Conflict check: clear', 'Ukaguzi wa mgongano: hakuna mgongano']),
-    });
+/** A case that was opened with a possible conflict waits for this decision, and waits again once it is taken back. */
+function followDecision(context: TenantContext, conflictCheckId: string, isClear: boolean): void {
+  const moved = isClear ? { status: 'conflict_review' } : { status: 'open', openedByCheck: true };
+  const title = isClear
+    ? inBoth(['Conflict check: clear', 'Ukaguzi wa mgongano: hakuna mgongano'])
+    : inBoth(['Conflict check: no longer clear', 'Ukaguzi wa mgongano: uamuzi umebadilika']);
+  for (const { matterId } of matters.list(context, { conflictCheckId, ...moved })) {
+    matters.update(context, matterId, { status: isClear ? 'open' : 'conflict_review', openedByCheck: isClear });
+    noteOnTimeline(context, matterId, { kind: 'update', title });
   }
 }
 
@@ -105,7 +106,7 @@ export const conflictsArea = defineArea({
         entityId: check.conflictCheckId,
         action: `marked ${result}`,
       });
-      if (result === 'clear') openWaitingCases(context, check.conflictCheckId);
+      followDecision(context, check.conflictCheckId, result === 'clear');
       return check;
     }),
   ],

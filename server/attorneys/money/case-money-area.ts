@@ -98,7 +98,7 @@ function createPaymentLink(
       `Tafadhali lipa TSh ${amountTzs.toLocaleString('en-US')} za ${description}: ${checkoutUrl}`,
     ]),
   });
-  return { checkoutUrl, notified: sent.length > 0 };
+  return { checkoutUrl, notified: sent.some(({ ok }) => ok) };
 }
 
 /** The first period is billed today, and Accounting's schedule bills the rest. */
@@ -131,7 +131,7 @@ export const caseMoneyArea = defineArea({
     }),
     serve('POST /attorneys/expenses', { body: expenseInput, permission }, (context) => {
       getMatter(context, context.body.matterId);
-      // Its payment is recorded there.
+      // Its payment is recorded there. A case of former days may not have opened it.
       if (context.body.billable) paidForClients(context);
       return expenses.insert(context, context.body);
     }),

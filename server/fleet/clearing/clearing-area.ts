@@ -12,7 +12,7 @@ import { getRecord } from '../fleet-access.ts';
 import { recordsOf } from '../fleet-store.ts';
 import { withHeldAmount } from '../held-amounts.ts';
 import { changeRecord, createRecord, defineRegister } from '../register.ts';
-import { checkEntry, convertQuotation, debitClient, priceCharge } from './client-account.ts';
+import { checkEntry, convertQuotation, debitClient, paidForClients, priceCharge } from './client-account.ts';
 import { claimDocuments, holdPayment } from './client-money.ts';
 import { trackerRoutes } from './tracker.ts';
 
@@ -66,6 +66,8 @@ export const clearingArea = defineArea({
       saved(context, job, before) {
         const { clearingJobId, clientName, clientId } = job;
         const ledger = recordsOf('client_ledger_entry');
+        // The supplier's bill may come before the charge and the client's invoice.
+        if (!before) paidForClients(context);
         if (before && before.clientId !== clientId) claimDocuments(context, job);
         if (!before || before.clientName === clientName) return;
         for (const { ledgerEntryId } of ledger.list(context, { clearingJobId }))

@@ -19,7 +19,7 @@ const jobs = recordsOf('clearing_job');
 const ledger = recordsOf('client_ledger_entry');
 
 /** Holds what the agency laid out for its clients: their invoices credit it, and the suppliers' bills debit it. */
-const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1460);
+export const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1460);
 
 /** What was laid out for a client is no sale of the agency's, and not every charge bears VAT. */
 export function lineTerms(
@@ -158,7 +158,7 @@ export function debitClient(
   };
   if (known) ledger.update(context, known.ledgerEntryId, entry);
   else if (isBilled(charge)) ledger.insert(context, { ...entry, entryDate: today() });
-  // The supplier's bill may come before the client's invoice.
+  // For a job of former days, which may not have opened it.
   if (charge.chargeType === 'disbursement') paidForClients(context);
   followBilledTotal(context, charge, before);
   const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;
