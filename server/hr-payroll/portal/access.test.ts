@@ -106,6 +106,21 @@ test('HR moves and closes the login of a plain employee, and no login with anyth
   expect(await opens('/api/chat/overview')).toBe(200);
 });
 
+test('whoever returns under a new record takes their login over, once an administrator agrees', async () => {
+  const company = await testCompany();
+  const hr = company.addMember({ roles: ['hr_manager'] });
+  const { login, employee } = await hireWithLogin(company);
+  members.update(company.context, login.member.userId, { moduleAccess: ['accounting'] });
+  const { employeeId } = await hire(company, { email: login.member.email });
+  const path = `${HR}/employees/${employeeId}/portal-login`;
+
+  await expect(company.api.post(path)).rejects.toMatchObject({ error: 'login_taken' });
+  await hr.api.put(`${HR}/employees/${employee.employeeId}`, { email: '', status: 'terminated' });
+  await expect(hr.api.post(path)).rejects.toMatchObject({ status: 403 });
+  expect(await company.api.post(path)).toMatchObject({ userId: login.member.userId });
+  expect(await login.api.get(`${HR}/me`)).toMatchObject({ employee: { employeeId } });
+});
+
 test('the logins of those who were dismissed earlier close once, but for one with anything more or back at work', async () => {
   const company = await testCompany();
   const staff = [await hireWithLogin(company), await hireWithLogin(company), await hireWithLogin(company)] as const;

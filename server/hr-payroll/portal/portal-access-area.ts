@@ -37,7 +37,7 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
   const existing = members.findBy(context, { email });
   if (existing) {
     const holder = employees.findBy(context, { userId: existing.userId });
-    if (holder) {
+    if (holder?.email) {
       const name = `${holder.fullName} (${holder.employeeNumber})`;
       refuse(409, 'login_taken', [
         `This e-mail address is the login of ${name}. If that is an old record of the same person, empty the e-mail address there first.`,
@@ -46,6 +46,8 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
     }
     // A linked login can be looked through, so only an administrator may link one that already exists.
     requireAdmin(context.member);
+    // It had more than HR gave it, and so has kept its address when that was emptied on the old record.
+    if (holder) employees.update(context, holder.employeeId, { userId: undefined });
   }
   const { userId } = existing ?? addMember(context, { fullName: employee.fullName, email, roles: ['employee'] });
   recordAudit(context, {
