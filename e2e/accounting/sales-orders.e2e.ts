@@ -65,6 +65,48 @@ test('an order becomes an invoice, which follows an edit and is named on its del
   expect(ledgerBalances(company)).toEqual(books);
 });
 
+test('an edited order changes its draft invoice unsent, and leaves alone one that was credited in full', async ({
+  page,
+  company,
+  server,
+}) => {
+  const customerEmail = `asha@${company.tenantId}.test`;
+  const { customerId } = await addCustomer(company, 'Asha Mrisho', { email: customerEmail });
+  const buyer = { customerId, customerName: 'Asha Mrisho', customerEmail };
+  async function orderWith(status: 'draft' | 'sent') {
+    const order = await addDocument(company, { ...buyer, documentType: 'sales_order', status: 'confirmed' });
+    const invoice = await addDocument(company, { ...buyer, status, linkedDocumentId: order.invoiceId });
+    await company.api.put(`${INVOICES}/${order.invoiceId}`, {
+      status: 'invoiced',
+      linkedDocumentId: invoice.invoiceId,
+    });
+    return { ...invoice, orderNumber: order.referenceNumber };
+  }
+  const draft = await orderWith('draft');
+  const credited = await orderWith('sent');
+  const note = {
+    ...buyer,
+    documentType: 'credit_note',
+    status: 'issued',
+    linkedDocumentId: credited.invoiceId,
+  } as const;
+  await addDocument(company, note);
+
+  await page.goto(ORDERS);
+  const editor = page.getByRole('dialog', { name: /Sales Order/ });
+  for (const { orderNumber } of [draft, credited]) {
+    await rowAction(page.getByRole('row', { name: orderNumber }), 'Edit');
+    await sheetLine(editor, 0).quantity.fill('4');
+    await editor.getByRole('button', { name: 'Update Sales Order' }).click();
+    await expect(editor).toBeHidden();
+  }
+  const totalOf = async (invoiceId: string) =>
+    (await storedInvoices(company)).find((invoice) => invoice.invoiceId === invoiceId)?.totalAmount;
+  await expect.poll(() => totalOf(draft.invoiceId)).toBe(400_000);
+  expect(await totalOf(credited.invoiceId)).toBe(100_000);
+  expect(server.outbox().filter(({ to }) => to === customerEmail)).toEqual([]);
+});
+
 test('an order without lines keeps its total, and a link that fails is reported', async ({ page, company }) => {
   const order = await addDocument(company, { documentType: 'sales_order', status: 'confirmed' });
   await page.route('**/invoices?*sales_order*', (route) =>

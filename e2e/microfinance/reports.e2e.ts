@@ -153,7 +153,7 @@ test('a standing order begins on a day to come, with all that is owed by then', 
     return { day: formatDayFirst(dueDate), sum: `TSh ${total.toLocaleString('en-US')}` };
   };
 
-  async function expectFirstPayment(lastName: string, form: string, text: string) {
+  async function expectFirstPayment(lastName: string, form: string, text: string | RegExp) {
     await page.goto('/microfinance/?tab=clients');
     await rowAction(rowOf(page, lastName), 'Print forms');
     await topDialog(page).getByRole('button', { name: form, exact: true }).click();

@@ -92,7 +92,10 @@ export async function convertSalesOrderToInvoice(listed: AccountingDocument): Pr
   await whileSaving(() => editCurrent(listed, convert, fetchForEditing(listed)));
 }
 
-/** Brings the invoice of an edited order into line and sends it again, so that the customer's copy agrees with the books. */
+/**
+ * Brings the invoice of an edited order into line. Once it was sent it goes out again, so that the customer's copy agrees
+ * with the books.
+ */
 export async function carryEditIntoInvoice(order: AccountingDocument): Promise<void> {
   if (!order.linkedDocumentId) return;
   toast(lang('Updating linked invoice…', 'Inasasisha ankara iliyounganishwa…'), 'info');
@@ -108,6 +111,7 @@ export async function carryEditIntoInvoice(order: AccountingDocument): Promise<v
     return toast(`${outcome} ${failureText(updated, '')}`.trim(), 'error');
   }
   toast(lang('Linked invoice updated.', 'Ankara iliyounganishwa imesasishwa.'));
+  if (!isInForce(updated.data)) return;
   const { sendDocToCustomer } = await import('../documents/send-document.ts');
   await sendDocToCustomer('invoice', updated.data, { keepStatus: true });
 }

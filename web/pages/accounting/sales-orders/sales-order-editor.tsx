@@ -1,3 +1,4 @@
+import { isWhollyCredited } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
@@ -69,10 +70,14 @@ export async function editSalesOrder(order: AccountingDocument): Promise<void> {
   );
   const invoice = order.linkedDocumentId ? await forDialog(fetchDocument(order.linkedDocumentId)) : false;
   if (invoice === undefined) return;
-  const isGone = invoice && (invoice.ok ? invoice.data.status === 'voided' : invoice.status === 404);
+  const linked = invoice && invoice.ok ? invoice.data : undefined;
+  const isGone = linked
+    ? linked.status === 'voided' || isWhollyCredited(linked)
+    : invoice && !invoice.ok && invoice.status === 404;
   const isInvoiced = !isGone && (order.status === 'invoiced' || Boolean(order.linkedDocumentId));
-  const filed = invoice && invoice.ok ? await forDialog(filedWarning(invoice.data)) : '';
+  const filed = linked ? await forDialog(filedWarning(linked)) : '';
   if (filed === undefined) return;
   const message = [filed, warning].filter(Boolean).join('\n\n');
-  if (!isInvoiced || (await vxConfirm(message))) await openOrderEditor(order, isInvoiced);
+  // A draft follows its order in silence: the customer has no copy of it.
+  if (!isInvoiced || linked?.status === 'draft' || (await vxConfirm(message))) await openOrderEditor(order, isInvoiced);
 }
