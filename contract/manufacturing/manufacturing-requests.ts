@@ -10,8 +10,8 @@ declare module '#contract/requests.ts' {
     /**
      * With `limit` the newest come first, without it the oldest. Production: `order` is our own, for the records that name
      * a production order, and so are `id`, which answers that one record, and `summed`, which makes one `sale-record` of
-     * those of a product, day and price, and one below zero of what a credit note took back. A `sale-record` or an
-     * `expense-record` of a branch that the member may not use is left out, here and in the amendments.
+     * those of a product, day and price, and one below zero of what a credit note took back. A `sale-record`, an
+     * `expense-record` or a `crushing-cost` of a branch that the member may not use is left out, here and in the amendments.
      */
     'GET /manufacturing/actions': {
       query: OfTenant & {

@@ -2,10 +2,12 @@ import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { outputKey } from '#contract/manufacturing/crushing/stock-position.ts';
 import { openTab, popupOf, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { record } from '#server/manufacturing/testing/plant.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 
 const SETTINGS = '/api/manufacturing/crushing/settings';
 
@@ -71,6 +73,27 @@ test('fuel is booked when it is bought, and costed when it is issued', async ({ 
   await expect(link).toHaveAttribute('href', /fuel_tank_txn=/);
   const copy = await popupOf(page, () => link.click());
   await expect(copy.getByRole('dialog')).toContainText('2,000');
+});
+
+test('a tonne costs a member of one branch what that branch spent on it', async ({ page, company, signInAs }) => {
+  await company.api.put(SETTINGS, { settings: { products: [{ id: 'dust', name: 'Dust' }] } });
+  const { branchId } = addBranch(company.context, { name: 'Mbezi' }, 'Mbezi Shop');
+  const admin = company.addMember({ roles: ['admin'], accessAllBranches: false, branchIds: [branchId] });
+  for (const [member, amount, tonnes] of [
+    [company, '700000', '100'],
+    [admin, '100000', '50'],
+  ] as const) {
+    const cost = { 'Cost type': 'Wages', Payee: 'Juma', Process: 'Primary crushing', 'Amount (TZS)': amount };
+    await record(member, TYPE.cost, cost);
+    await record(member, TYPE.run, { Stage: 'secondary', 'Input (t)': tonnes, [outputKey('Dust')]: tonnes });
+  }
+  const perTonne = page.getByRole('group', { name: 'Direct cost per tonne' });
+  await page.goto('/manufacturing/?mode=crushing-minerals&tab=costing');
+  await expect(perTonne).toContainText('TSh 5,333');
+  await signInAs(admin);
+  await page.goto('/manufacturing/?mode=crushing-minerals&tab=costing');
+  await expect(perTonne).toContainText('TSh 2,000');
+  await expect(page.getByText('700,000')).toBeHidden();
 });
 
 test('rock is crushed, blended, weighed and sold, and the reports agree', async ({ page, company }) => {

@@ -6,7 +6,7 @@ import type { ActionRecord } from './action-records.ts';
 import { defineActionRules } from './action-rules.ts';
 
 /** Of their branch's books alone. The menu, and the receipts that price its recipes, are everybody's. */
-const TRADE = ['sale-record', 'expense-record'];
+const TRADE = ['sale-record', 'expense-record', 'crushing-cost'];
 
 defineActionRules(TRADE, {
   viewFor:

@@ -799,6 +799,7 @@ test('who may use one branch neither sees nor changes what another sold, spent o
     await record(member, 'stock-receive', { 'Total cost': '20000', items: [flour] }),
     await record(member, 'menu-item', { name: `Cake of ${member.context.userId}`, 'Bei (TZS)': '3000' }),
     await record(member, 'expense-record', { 'Expense type': 'Gas', Amount: '1000' }),
+    await record(member, 'crushing-cost', { 'Cost type': 'Wages', Payee: 'Juma', 'Amount (TZS)': '7000' }),
     await record(member, 'sale-record', { Product: 'Cake', Quantity: '2', 'Unit price': '3000' }),
   ];
   const own = await recordAll(admin);

@@ -3,7 +3,8 @@ import { cachedBranches, getActiveBranchId } from '#core/session/active-location
 import { branchOnPaper } from '#features/branch-select.tsx';
 
 /** A plant's records are of all its branches, and only its stock is of the chosen one. Empty where none is chosen. */
-export function recordsPlace(): string {
-  if (!getActiveBranchId() || (cachedBranches.read() ?? []).length < 2) return '';
-  return branchOnPaper('') || lang('All branches', 'Matawi yote');
-}
+export const allBranches = () =>
+  getActiveBranchId() && (cachedBranches.read() ?? []).length > 1 ? lang('All branches', 'Matawi yote') : '';
+
+/** For what was sold and spent: whoever may use only some branches reads only theirs. */
+export const tradePlace = () => allBranches() && (branchOnPaper('') || allBranches());

@@ -7,6 +7,7 @@ import type { ReportDefinition } from '#documents/reports/report.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { savesData } from '#shell/on-demand.ts';
 import { plantMode } from '../frame/plant-mode.ts';
+import { allBranches } from '../frame/records-place.ts';
 
 const FRESH_FOR_MS = 30_000;
 
@@ -49,6 +50,7 @@ export function PlantReports({ prefix, revision, ...center }: PlantReportsProps)
   return (
     <ReportCenter
       {...center}
+      defs={center.defs.map((def) => ({ place: allBranches(), ...def }))}
       idPrefix="mfReport"
       moduleLabel={label}
       managementTitle={`${label} — ${lang('Management Report', 'Ripoti ya Usimamizi')}`}

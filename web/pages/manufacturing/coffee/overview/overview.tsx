@@ -12,6 +12,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
+import { allBranches } from '../../frame/records-place.ts';
 import { CertificationQueue } from '../../shared-mode/certification-queue.tsx';
 import { PipelineStrip } from '../../shared-mode/pipeline-strip.tsx';
 import { RoleDashboard } from '../../shared-mode/role-dashboard.tsx';
@@ -113,7 +114,7 @@ export function View() {
   useFresh(kpiContext, 30_000);
   const { role } = roles.access.value;
   return (
-    <Screen title={role ? roles.labelOf(role) : WORDS.overview()}>
+    <Screen title={role ? roles.labelOf(role) : WORDS.overview()} description={allBranches()}>
       {settingsStore.resource.state.value.status !== 'failed' && (
         <Loaded resource={settingsStore.resource}>{() => <Dashboard />}</Loaded>
       )}

@@ -3,6 +3,7 @@ import { documentFrom } from '#contract/accounting/served-document.ts';
 import { detailText, entriesOf, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isFleetCost, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { sumBy } from '#contract/money.ts';
+import { orderFrom } from '#contract/procurement/served-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
@@ -10,10 +11,10 @@ import { joined } from '#core/requests/joined.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { useFresh, useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
 import { processName } from '#features/crushing/process-name.ts';
 import { employees } from '#features/hr/people.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
-import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -23,6 +24,7 @@ import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { costName } from '../../forms/usual-costs.ts';
+import { tradePlace } from '../../frame/records-place.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { recordDateColumn } from '../../history/detail-columns.ts';
 import { tankNamed } from '../fleet/fleet-postings.ts';
@@ -32,10 +34,10 @@ import { tabs } from '../frame/names.ts';
 import { seesPrices, settings, settingsStore } from '../frame/quarry.ts';
 import { costDestinations, costGroups, headOf } from '../frame/terms.ts';
 import { moneyColumn, processColumn, termColumn, TITLE, TypeList } from '../records/type-list.tsx';
-import { type Books, costOf, pricePerLitre, type ProcessCost, processCosts } from './process-costs.ts';
+import { type Books, costOf, ofOwnBranches, pricePerLitre, type ProcessCost, processCosts } from './process-costs.ts';
 
 const work = readFrom([TYPE.cost, TYPE.fuel, TYPE.card, TYPE.activity], (records) => records);
-const produced = readFrom([TYPE.run], totalOutput);
+const produced = readFrom([TYPE.run], (runs) => totalOutput(ofOwnBranches(runs)));
 const own = joined([work, produced, settingsStore.resource], () => work.data ?? []);
 
 const rowsOf = <Row,>(read: Result<Row[]>) => (read.ok ? read.data : undefined);
@@ -45,12 +47,16 @@ const ofProcesses = { documentType: 'expense', ofProcess: 1 } as const;
 async function readBooks(): Promise<Result<Books>> {
   if (!seesPrices()) return succeed({});
   const [expenses, orders, runs, staff] = await Promise.all([
-    companyData.rows('GET /accounting/invoices', 'invoices?', { query: ofProcesses }).then((read) =>
-      rowsOf(read)
-        ?.map(documentFrom)
-        .filter((document) => !isRefund(document)),
-    ),
-    purchaseOrders.reload().then(rowsOf),
+    companyData
+      .rows('GET /accounting/invoices', 'invoices?', { query: ofProcesses, headers: EVERY_BRANCH })
+      .then((read) =>
+        rowsOf(read)
+          ?.map(documentFrom)
+          .filter((document) => !isRefund(document)),
+      ),
+    companyData
+      .rows('GET /procurement/purchase-orders', 'purchaseOrders?', { headers: EVERY_BRANCH })
+      .then((read) => rowsOf(read)?.map(orderFrom)),
     companyData.rows('GET /hr-payroll/payroll-runs', 'payrollRuns?').then(rowsOf),
     employees.reload().then(rowsOf),
     fleetTanks.load(),
@@ -138,7 +144,11 @@ export function View() {
   useFresh(own, 30_000);
   const books = useResource(readBooks, [seesPrices()]);
   return (
-    <Screen title={tabs.label('costing')} mainAction={flowAction(TYPE.cost, usualTypeLabel(TYPE.cost))}>
+    <Screen
+      title={tabs.label('costing')}
+      description={tradePlace()}
+      mainAction={flowAction(TYPE.cost, usualTypeLabel(TYPE.cost))}
+    >
       <Loaded resource={own}>
         {() => <Loaded resource={books}>{(read) => <ProcessTable books={read} />}</Loaded>}
       </Loaded>

@@ -32,6 +32,9 @@ type Charge = [process: string, figure: Figure, amount: number];
 
 export const costOf = ({ expenses, po, fuelCost, labour }: ProcessCost) => expenses + po + fuelCost + labour;
 
+/** Whoever may use only some branches reads neither what the others spent nor their part of the cost of a tonne. */
+export const ofOwnBranches = (records: Records) => records.filter(({ isElsewhere }) => !isElsewhere);
+
 function ownPrice(records: Records): number {
   const priced = records.filter(
     ({ details }) =>
@@ -46,7 +49,7 @@ export const pricePerLitre = (records: Records, { tankPrice }: Books): number =>
 
 function ownCharges(records: Records, { tankPrice }: Books): Charge[] {
   const price = ownPrice(records);
-  return records.flatMap(({ actionType, details }): Charge[] => {
+  return ofOwnBranches(records).flatMap(({ actionType, details }): Charge[] => {
     const process = detailText(details, 'Process');
     const litres = detailNumber(details, 'Litres');
     if (actionType === TYPE.cost) return [[process, 'expenses', detailNumber(details, 'Amount (TZS)', 'Amount')]];

@@ -13,6 +13,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { flowAction, openFlow } from '../../forms/open-flow.ts';
+import { allBranches } from '../../frame/records-place.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { CertificationQueue } from '../../shared-mode/certification-queue.tsx';
 import { PipelineStrip } from '../../shared-mode/pipeline-strip.tsx';
@@ -149,7 +150,7 @@ export function View() {
   return (
     <Screen
       title={WORDS.overview()}
-      description={role && `${lang('Working as', 'Unafanya kazi kama')}: ${roles.labelOf(role)}`}
+      description={dotted(role && `${lang('Working as', 'Unafanya kazi kama')}: ${roles.labelOf(role)}`, allBranches())}
       moreActions={[Boolean(role) && roles.mayViewAs() && switchRole]}
     >
       {settingsStore.resource.state.value.status !== 'failed' && (

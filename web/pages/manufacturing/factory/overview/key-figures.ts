@@ -4,7 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { recordsPlace } from '../../frame/records-place.ts';
+import { tradePlace } from '../../frame/records-place.ts';
 import { orders, products, sales } from '../factory-data.ts';
 import { countOrders } from '../orders/order-terms.ts';
 
@@ -17,7 +17,7 @@ export function keyFigures() {
     sold: {
       label: lang('Sales today', 'Mauzo ya leo'),
       value: soldToday && moneyText(sumBy(soldToday, ({ paid }) => paid)),
-      caption: recordsPlace(),
+      caption: tradePlace(),
     },
     active: { label: lang('Active orders', 'Oda zinazoendelea'), value: counts?.active.toString() },
     blocked: { label: lang('On hold', 'Zilizosimamishwa'), value: counts?.blocked.toString() },

@@ -13,7 +13,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import { costName } from '../../forms/usual-costs.ts';
 import { isRestaurant } from '../../frame/plant-mode.ts';
-import { recordsPlace } from '../../frame/records-place.ts';
+import { tradePlace } from '../../frame/records-place.ts';
 import { momentOf } from '../../history/detail-columns.ts';
 import { PlantReports } from '../../reports/plant-reports.tsx';
 import { orders, products, sales } from '../factory-data.ts';
@@ -65,7 +65,7 @@ function definitionsOf({ sold, received, paid, stock }: NonNullable<typeof books
   const report = (key: ReportKey, build: (period: Period | null) => Report) => ({
     key,
     label: reportTitles()[key],
-    place: recordsPlace(),
+    place: tradePlace(),
     build,
   });
   // Inventory tells it for the chosen branch or shop.
