@@ -190,6 +190,10 @@ test('the site shows only what is published, runs nothing, and keeps its pages a
   const pages = [
     { pageId: 'home', title: 'Home', contentHtml: '<p onclick="x()">Karibu</p><script>x()</script>' },
     { pageId: 'fees', title: 'Fees', sections: [{ type: 'services', enabled: true }] },
+    {
+      pageId: 'old',
+      sections: [{ type: 'hero', enabled: true, fields: { subheading: 'Since 1998', cta: 'Call us' } }],
+    },
   ];
   const address = { slug: 'kilele', status: 'draft', customDomain: '', branding: {} };
   await api.patch(`${AT}/public-sites`, { ...address, website: wholeWebsite({ pages }, 'Kilele') });
@@ -208,6 +212,7 @@ test('the site shows only what is published, runs nothing, and keeps its pages a
   await api.patch(`${AT}/public-sites`, { ...address, status: 'live' });
   expect(await read('')).toMatch(/attorneys\/public\/\?tenantId=.*Karibu/su);
   expect(await read('fees')).toMatch(/<h2>Fees.*Get help now/su);
+  expect(await read('old')).toMatch(/Since 1998.*Call us/su);
   expect(await api.get(`${AT}/firm-site-copies`)).toMatchObject({ copies: [{ label: 'Before save' }] });
   await api.post(`${AT}/blog-posts`, { title: 'Unfinished', status: 'draft' });
   const swahiliOnly = { title: 'Later', bodyHtmlSw: '<p>Haki zako</p>' };

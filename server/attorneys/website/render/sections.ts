@@ -12,13 +12,16 @@ export function picture(address: string | undefined, className = ''): Markup | '
 
 const paragraphs = (text: string) => text.split(/\n+/u).map((line) => line && html`<p>${line}</p>`);
 
+/** An older site may hold its texts under another name. */
+const BODY = ['body', 'subheading', 'subtitle'];
+
 function button(
   visit: Visit,
   fields: object | undefined,
   usual: [text: string, link: string],
   name = 'cta',
 ): Markup | '' {
-  const text = textOf(visit, fields, `${name}Text`) || usual[0];
+  const text = textOf(visit, fields, `${name}Text`, name) || usual[0];
   return (
     text &&
     html`<a class="button" href="${safeLink(visit, textOf(visit, fields, `${name}Link`) || usual[1])}">${text}</a>`
@@ -28,7 +31,7 @@ function button(
 function band(visit: Visit, fields: object | undefined, heading: string, content: unknown, className = ''): Markup {
   const title = textOf(visit, fields, 'heading') || heading;
   return html`<section class="${className}">
-    <div class="width">${title && html`<h2>${title}</h2>`}${paragraphs(textOf(visit, fields, 'body'))}${content}</div>
+    <div class="width">${title && html`<h2>${title}</h2>`}${paragraphs(textOf(visit, fields, ...BODY))}${content}</div>
   </section>`;
 }
 
@@ -62,7 +65,7 @@ const hero: Draw = (visit, fields, page) => {
       <div class="width">
         ${badge && html`<small>${badge}</small>`}
         <h1>${textOf(visit, fields, 'heading') || textOf(visit, website, 'tagline')}</h1>
-        <p>${textOf(visit, fields, 'body') || website.firmName}</p>
+        <p>${textOf(visit, fields, ...BODY) || website.firmName}</p>
         ${askButton(visit, fields)} ${button(visit, fields, ['', '/'], 'secondaryCta')}
       </div>
     </section>

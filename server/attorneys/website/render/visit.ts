@@ -19,11 +19,10 @@ export interface Visit {
 export const say = ({ isSwahili }: Visit, english: string, swahili: string) => (isSwahili ? swahili : english);
 
 /** A record's text in the visitor's language, else in the one that it was written in. */
-export function textOf({ isSwahili }: Visit, record: object | undefined, key: string): string {
+export function textOf({ isSwahili }: Visit, record: object | undefined, ...keys: string[]): string {
   const texts: Record<string, unknown> = fieldsOf(record);
-  const swahili = texts[`${key}Sw`];
-  const text = (isSwahili && swahili) || texts[key] || swahili;
-  return typeof text === 'string' ? text : '';
+  const found = keys.map((key) => (isSwahili && texts[`${key}Sw`]) || texts[key] || texts[`${key}Sw`]).find(Boolean);
+  return typeof found === 'string' ? found : '';
 }
 
 export function pageLink({ slug, query }: Visit, path = ''): string {

@@ -273,7 +273,13 @@ export function openRetainerForm({ detail }: MatterPack) {
         body: { ...terms, description: description.trim() || usualName, currency: 'TZS' },
       }),
     success: ({ accountingInvoice }) =>
-      withReference(lang('Recurring retainer created', 'Ada ya kujirudia imeundwa'), accountingInvoice),
+      [
+        `${withReference(lang('Recurring retainer created', 'Ada ya kujirudia imeundwa'), accountingInvoice)}.`,
+        lang(
+          'The client gets this invoice, and each later one, once you press “Send” beside it.',
+          'Mteja hupata ankara hii, na kila inayofuata, ukibonyeza “Tuma” pembeni yake.',
+        ),
+      ].join(' '),
     failure: firmFailure(),
     body: ({ fields }) => (
       <>
