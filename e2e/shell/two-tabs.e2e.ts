@@ -47,6 +47,30 @@ test('each tab keeps the shop and the project that it names', async ({ page, com
   await expect(shown(page).locator('option:checked')).toHaveText('Barabara');
 });
 
+test('what somebody else chooses moves nobody to another factory', async ({ page, company }) => {
+  const locations = ['Iringa', 'Mbeya'].map((name, place) => ({
+    id: name,
+    name,
+    kind: 'factory',
+    createdAt: place + 1,
+  }));
+  await company.api.put('/api/tenants/blob/mfg-locations', { data: { locations } });
+  const isSynced = (tab: Page, method: string) =>
+    tab.waitForResponse((reply) => reply.url().includes('mfg-locations') && reply.request().method() === method);
+  const shown = page.locator('#locationBtn');
+  const other = await page.context().newPage();
+  for (const [tab, name] of [
+    [page, 'Iringa'],
+    [other, 'Mbeya'],
+  ] as const) {
+    await Promise.all([isSynced(tab, 'GET'), tab.goto('/manufacturing/')]);
+    await tab.locator('#locationBtn').click();
+    await Promise.all([isSynced(tab, 'PUT'), topDialog(tab).getByRole('button', { name }).click()]);
+  }
+  await Promise.all([isSynced(page, 'GET'), page.reload()]);
+  await expect(shown).toContainText('Iringa');
+});
+
 test('what is written in one tab stays there, but a place is counted once', async ({ page, company }) => {
   await company.api.post('/api/inventory/items', { name: 'Saruji', standardCost: 15_000, quantity: 10 });
   const other = await page.context().newPage();

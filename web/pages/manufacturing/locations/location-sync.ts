@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { type BlobSync, VexlaBlobSync } from '#core/storage/blob-sync.ts';
 import { reportRefusedChanges } from '#ui/feedback/refused-changes.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { chosenId, locations, type PlantLocation, sound, storedList } from './locations.ts';
+import { chosenId, currentLocation, locations, type PlantLocation, sound, storedList } from './locations.ts';
 
 interface LocationBlob {
   locations?: PlantLocation[];
@@ -15,7 +15,8 @@ let sync: BlobSync<LocationBlob> | undefined;
 function applyRemote(remote: LocationBlob): void {
   const byId = new Map([...locations(), ...sound(remote.locations)].map((place) => [place.id, place]));
   storedList.write([...byId.values()].toSorted((one, other) => one.createdAt - other.createdAt));
-  if (remote.activeId && locations().some(({ id }) => id === remote.activeId)) chosenId.write(remote.activeId);
+  // What somebody else chose last is only where a new device begins.
+  if (remote.activeId && !currentLocation()) chosenId.write(remote.activeId);
   if (locations().length > sound(remote.locations).length) sync?.push();
 }
 
