@@ -1,12 +1,20 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from '#e2e/accounting/books.ts';
-import { fromMenu, press, rowOf } from '#e2e/harness/controls.ts';
+import { fromMenu, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addOrder } from '#e2e/procurement/procurement-page.ts';
 import { paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
 
 async function typeKeys(page: Page, keys: readonly string[]) {
-  for (const key of keys) await (/^(Tab|Enter)$/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key));
+  for (const key of keys)
+    await (/^(Tab|Enter|Backspace)$/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key));
+}
+
+/** Takes the last letter of a name away, and types it again. */
+async function slipIn(box: Locator) {
+  const name = await box.inputValue();
+  await box.press('End');
+  await typeKeys(box.page(), ['Backspace', name.slice(-1), 'Tab']);
 }
 
 test('names typed in full are the customer and the item, also while the list is on its way', async ({
@@ -96,6 +104,10 @@ test('what was typed while an item was still looked up stays, and the item fills
   await receipt.getByLabel('Description').focus();
   await typeKeys(page, ['Flour', 'Tab', '3', 'Tab']);
   await expect(receipt.getByLabel('Price before VAT')).toHaveValue('8,500');
+  await receipt.getByLabel('Price before VAT').fill('7000');
+  await slipIn(receipt.getByLabel('Description'));
+  await expect(receipt.getByLabel('VAT', { exact: true })).toHaveText('No VAT');
+  await expect(receipt.getByLabel('Price before VAT')).toHaveValue('7,000');
 });
 
 test('a save that still looks up a name can be given up', async ({ page, company }) => {
@@ -163,4 +175,29 @@ test('Enter after half a word, or after one row of a delivery, saves nothing', a
   await expect(sheet.getByLabel('Receive now: Tap')).toBeFocused();
   await typeKeys(page, ['Enter']);
   await expect(sheet.getByRole('button', { name: 'Record receipt' })).toBeFocused();
+});
+
+test('a slip in a chosen name that is corrected changes nothing beside it', async ({ page, company }) => {
+  await addItem(company, { name: 'Flour', sellingPrice: 8500, taxRate: 0.18 });
+  await addCustomer(company);
+  const editor = await openNewInvoice(page);
+  const line = sheetLine(editor, 0);
+  await expect(editor.getByRole('combobox', { name: 'Customer' })).toBeFocused();
+  await typeKeys(page, ['Juma Builders', 'Tab']);
+  await line.item.focus();
+  await typeKeys(page, ['Flour', 'Tab']);
+  await expect(line.rate).toHaveValue('8,500');
+  await line.rate.fill('7000');
+  await editor.getByLabel('Description').fill('For the wedding');
+  await slipIn(line.item);
+  await expect(line.rate).toHaveValue('7,000');
+  await press(editor, 'Save Invoice');
+  await expect(rowOf(page, 'Juma Builders')).toContainText('TSh 8,260');
+  expect(await storedInvoices(company)).toMatchObject([{ lines: [{ description: 'Flour\nFor the wedding' }] }]);
+
+  // On a stored line nothing was typed since, and its price is the agreed one.
+  await rowAction(rowOf(page, 'Juma Builders'), 'Edit');
+  const stored = sheetLine(topDialog(page), 0);
+  await slipIn(stored.item);
+  await expect(stored.rate).toHaveValue('7,000');
 });

@@ -87,13 +87,16 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
 
   function pick(item: Item, isTyped = false) {
     const isScanned = isBarcode(row.name, item);
-    const { facts, name } = beforeNaming.current ?? row;
+    const named = beforeNaming.current;
+    const { facts, name } = named ?? row;
     beforeNaming.current = undefined;
     // It was free text until now, at a price that was agreed.
     const isSameGoods = !facts.productId && isSameName(name, item.name);
     update((current) => {
       // The catalogue may have been renewed since the list of matches was drawn.
       const picked = withItem(current, knownItem(item.itemId) ?? item, sheet.pricing());
+      // After a slip in its name, which the other boxes of the line outlive by themselves.
+      if (named?.facts.productId === item.itemId && current.detail === named.detail) picked.detail = current.detail;
       const isPriced = isSameGoods || (isTyped && current.price !== priceWhenNamed.current);
       return isPriced && current.price !== null ? { ...picked, price: agreedPrice(current, picked) } : picked;
     });
@@ -141,6 +144,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           <ItemNameField
             invitesOneOff={marksOneOff}
             field={cell(row.name, problems.name, nameRow)}
+            itemId={productId}
             pricing={sheet.pricing}
             onPick={pick}
           />

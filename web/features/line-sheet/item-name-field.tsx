@@ -37,6 +37,8 @@ async function search(text: string, prices: Pricing['prices']) {
 
 interface ItemNameFieldProps {
   field: Field<string>;
+  /** Of the item whose name it is. */
+  itemId?: string | undefined;
   /** Gives the prices to show, and the currency in which a new item starts. */
   pricing: () => Pick<Pricing, 'prices' | 'currencyCode'>;
   /** `isTyped` when its name or code was typed and the box left, perhaps for the next one already. */
@@ -46,7 +48,7 @@ interface ItemNameFieldProps {
 }
 
 /** A line's name: an item found in the catalogue or added to it, or free text. */
-export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNameFieldProps) {
+export function ItemNameField({ field, itemId, pricing, onPick, invitesOneOff }: ItemNameFieldProps) {
   const look = {
     class: ITEM_BOX,
     'aria-label': WORDS.item(),
@@ -83,6 +85,7 @@ export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNam
         attributes={control.attributes}
         source={{ ...source, matches }}
         text={control.value}
+        chosen={itemId}
         freeText
         prefersMatch
         onType={control.set}

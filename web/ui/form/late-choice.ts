@@ -6,11 +6,28 @@ const valueOf = ({ props: { field, value } }: DrawnControl) => (field ? field.va
 /** One list may settle several boxes. Each choice waits for the one before, which would take it for an undone entry. */
 let former: Promise<unknown> = Promise.resolve();
 
-/** Follows what is entered elsewhere while a text that was left in a picker's box waits for its list. */
-export function followEdits() {
-  const edits = new Map<DrawnControl, { before: unknown; redo: (() => unknown) | undefined }>();
+interface Edit {
+  before: unknown;
+  redo?: (() => unknown) | undefined;
+  /** What is to stand. Else the value that the control has by the time of the choice. */
+  value?: unknown;
+}
+
+const UNKNOWN = Symbol();
+
+/**
+ * Follows what is entered outside a picker's box, while a text that was left there waits for its list, or one is typed over
+ * what was chosen. What the `others` hold now is to stand as well.
+ */
+export function followEdits(box: Element | null = null, others: readonly DrawnControl[] = []) {
+  const isOwn = ({ frame }: DrawnControl) => frame.current?.contains(box);
+  const held = others.filter((control) => !isOwn(control));
+  const edits = new Map<DrawnControl, Edit>(
+    held.map((control) => [control, { before: UNKNOWN, value: valueOf(control) }]),
+  );
 
   function note(control: DrawnControl, redo?: () => unknown) {
+    if (isOwn(control)) return;
     const { before } = edits.get(control) ?? { before: valueOf(control) };
     edits.delete(control);
     edits.set(control, { before, redo });
@@ -42,6 +59,12 @@ export function followEdits() {
 
   return {
     stop,
+
+    /** Takes once more what was chosen before a slip in its name: whatever stood beside it stays. */
+    chooseAgain(choice: () => unknown): Promise<void> {
+      stop();
+      return make(choice);
+    },
 
     /** Makes the choice as if it had come in time: what was entered since stands, and the choice fills in the rest. */
     choose(choice: () => unknown): Promise<void> {

@@ -131,6 +131,7 @@ export function useControl<Value>(
       element: frame.current,
       isWrong,
       focus: () => frame.current?.querySelector<HTMLElement>(FOCUSABLE)?.focus(),
+      control: drawn,
     };
     form?.mounted.add(entry);
     return () => void form?.mounted.delete(entry);

@@ -9,6 +9,7 @@ import { fieldsOf, type Fields } from './field.ts';
 import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
 import { createRecordJoin, type RecordJoin } from './record-join.ts';
 import type { SaveHold } from './save-hold.ts';
+import type { DrawnControl } from './use-control.ts';
 
 /** Each time, somebody else was quicker to save the same record. */
 const MOST_ROUNDS = 4;
@@ -60,6 +61,7 @@ interface MountedField {
   element: HTMLElement | null;
   isWrong: () => boolean;
   focus: () => void;
+  control: DrawnControl;
 }
 
 /** What the frame around a form, and the controls in it, need to know of it. */

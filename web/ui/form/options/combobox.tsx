@@ -1,6 +1,6 @@
 import { type Signal, useSignal } from '@preact/signals';
 import { ChevronsUpDown } from 'lucide-preact';
-import type { ComponentChildren, Ref } from 'preact';
+import type { ComponentChildren, Ref, RefObject } from 'preact';
 import { useContext, useEffect, useRef } from 'preact/hooks';
 import { plainLetters } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
@@ -122,12 +122,45 @@ function useLeftText(isAwaited: Signal<boolean>) {
   };
 }
 
+/** Makes the choices of a box. A slip in the name of what is chosen, once corrected, changes nothing beside the box. */
+function useChoice<Item extends Option>(box: ComboboxProps<Item>, anchor: RefObject<HTMLElement | null>) {
+  const form = useContext(FormContext);
+  const last = useRef<Option | undefined>(undefined);
+  const typedOver = useRef<{ value: string; edits: ReturnType<typeof followEdits> } | undefined>(undefined);
+
+  function take() {
+    const former = typedOver.current;
+    typedOver.current = undefined;
+    former?.edits.stop();
+    return former;
+  }
+  useEffect(() => () => void take(), []);
+
+  return {
+    /** The first key over what the box shows. */
+    begin() {
+      take();
+      const value = last.current && isNamed(last.current, box.text) ? last.current.value : box.chosen;
+      if (!form || !value || !box.text) return;
+      const others = [...form.mounted].map(({ control }) => control);
+      typedOver.current = { value, edits: followEdits(anchor.current, others) };
+    },
+    make(...[option, item, isTyped]: Parameters<typeof box.onChoose>) {
+      const former = take();
+      last.current = option;
+      const choice = () => box.onChoose(option, item, isTyped);
+      return former?.value === option.value ? former.edits.chooseAgain(choice) : choice();
+    },
+  };
+}
+
 /** What the box offers for the text that is typed, and what each key does with it. */
 function useMatches<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
   const anchor = useRef<HTMLDivElement>(null);
   const ownEntry = usePickerText(props);
   const { typed, isOpen, isAwaited } = box.entry ?? ownEntry;
   const isCreating = useRef(false);
+  const choice = useChoice({ of: props, source, ...box }, anchor);
   const { left, keep, forget, hold, chooseLate } = useLeftText(isAwaited);
   const movedTo = useSignal<number | undefined>(undefined);
 
@@ -177,7 +210,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
       if (created || !box.entry) close();
       if (!created) return;
       source.forget();
-      box.onChoose(created);
+      void choice.make(created);
     } finally {
       isCreating.current = false;
       resolve();
@@ -187,7 +220,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   async function choose(row: Option) {
     if (row === createRow) return createTyped();
     close();
-    return box.onChoose(row, hits[rows.indexOf(row)]);
+    return choice.make(row, hits[rows.indexOf(row)]);
   }
 
   /** Whether what is typed next takes the place of what the box shows. The user's own words are gone on with. */
@@ -205,7 +238,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     const named = onlyMatch(among, text, { exactly }) ?? (others.length === 0 ? reached : undefined);
     if (!named) return false;
     close();
-    box.onChoose(named, named, true);
+    void choice.make(named, named, true);
     return true;
   }
 
@@ -303,6 +336,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     leave,
     finish,
     forget,
+    begin: choice.begin,
     onKeyDown,
     note,
   };
@@ -342,6 +376,7 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
           }}
           onKeyUp={(event) => event.key === 'Tab' && open()}
           onInput={(event) => {
+            if (typed.value === undefined) matches.begin();
             typed.value = event.currentTarget.value;
             forget();
             box.onType?.(typed.value);
