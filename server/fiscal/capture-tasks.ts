@@ -3,6 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import type { Channel } from '#contract/documents/sending.ts';
 import { CAPTURE_MODULE, receiptMessageKey, receiptTime } from '#contract/fiscal/capture.ts';
 import type { TrackedMessage } from '#contract/notifications/tracking-requests.ts';
+import { isReachablePhone } from '#contract/phone-number.ts';
 import { isOpenTask } from '#contract/teamwork/task-state.ts';
 import type { TaskAttachment, TeamworkTask } from '#contract/teamwork/task.ts';
 import type { Words } from '#contract/wording.ts';
@@ -134,6 +135,11 @@ function sendToCustomer(
       status: 'skipped',
       failureMessage: inBoth(['No phone number on file', 'Hakuna namba ya simu kwenye kumbukumbu']),
     });
+  if (!isReachablePhone(phone)) {
+    const failureMessage = inBoth(['The phone number is not valid', 'Namba ya simu si sahihi']);
+    for (const channel of ['sms', 'whatsapp'] as const) track(channel, { status: 'failed', failureMessage });
+    return;
+  }
   send({ channel: 'sms', to: phone, text });
   send({ channel: 'whatsapp', to: phone, text, attachments });
 }

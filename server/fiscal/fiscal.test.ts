@@ -5,6 +5,7 @@ import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import type { JoinedReceipt, ReceiptSum } from '#contract/fiscal/receipt.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { trackedMessages } from '#server/notifications/tracking-area.ts';
 import { TEST_TINS } from '#server/outside/fiscal-device.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
@@ -167,7 +168,8 @@ it.each([
 });
 
 it('completes a capture task only with a receipt, and sends that once', async () => {
-  const shop = await shopWithSale({ customerEmail: 'capture@juma.test' }, { connected: false });
+  const buyer = { customerEmail: 'capture@juma.test', customerPhone: '075400011' };
+  const shop = await shopWithSale(buyer, { connected: false });
   await shop.sync();
   const task = `/api/teamwork/tasks/${tasks.list(shop.context)[0]?.taskId}`;
   const bare = { error: 'efd_task_requires_attachment' };
@@ -179,6 +181,8 @@ it('completes a capture task only with a receipt, and sends that once', async ()
   await shop.api.post(`${task}/complete`);
   expect(await shop.api.get(shop.invoicePath)).toMatchObject({ fiscalReceiptNumber: 'AB12CD34' });
   expect(shop.context.outbox.messages().filter(({ to }) => to === 'capture@juma.test')).toHaveLength(1);
+  const outcomes = trackedMessages.list(shop.context).map(({ channel, status }) => [channel, status]);
+  expect(Object.fromEntries(outcomes)).toEqual({ email: 'sent', sms: 'failed', whatsapp: 'failed' });
 });
 
 it('keeps a secret sealed, and keeps it through an edit that leaves it blank', async () => {
