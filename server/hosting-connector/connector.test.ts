@@ -223,3 +223,13 @@ test('a migration copies in steps, and never twice', async () => {
   host.runDueWork();
   expect(await host.api.get(path)).toMatchObject({ job: { totals: { messagesCopied: 0, messagesSkipped: 50 } } });
 });
+
+test('a customer with a wrong phone number is reminded by e-mail', async () => {
+  const { api, context } = await hostWithOrder();
+  const { clientId } = addHostingClient(context, { name: 'Juma', email: 'juma@home.test', phoneNumber: '075400011' });
+  const lines = [{ description: 'Site', amount: 1000 }];
+  const { invoiceId: whmcsInvoiceId } = raiseInvoice(context, { clientId, lines });
+  const reminded = () => context.outbox.messages().filter(({ subject }) => subject?.startsWith('Reminder: invoice'));
+  await api.post(`${API}/invoices/remind`, { whmcsInvoiceId, includeSms: true });
+  expect(reminded()).toMatchObject([{ channel: 'email', to: 'juma@home.test' }]);
+});

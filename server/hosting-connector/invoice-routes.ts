@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
 import { day, optionalLongText, optionalText, positiveAmount } from '#contract/field-shapes.ts';
+import { isReachablePhone } from '#contract/phone-number.ts';
 import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
@@ -87,7 +88,8 @@ export const invoiceRoutes = [
         subject: `Reminder: invoice #${invoice.invoiceId}`,
         text,
       });
-      if (context.body.includeSms && phoneNumber)
+      // A wrong number would take the letter back with it.
+      if (context.body.includeSms && phoneNumber && isReachablePhone(phoneNumber))
         sendSms(context, { to: phoneNumber, body: text, messageGroup: 'hosting-invoice-reminder' });
       return { sent: true };
     },
