@@ -276,8 +276,8 @@ export function openRetainerForm({ detail }: MatterPack) {
       [
         `${withReference(lang('Recurring retainer created', 'Ada ya kujirudia imeundwa'), accountingInvoice)}.`,
         lang(
-          'The client gets this invoice, and each later one, once you press “Send” beside it.',
-          'Mteja hupata ankara hii, na kila inayofuata, ukibonyeza “Tuma” pembeni yake.',
+          'The client gets this invoice, and each later one, once you choose “Send” in its menu.',
+          'Mteja hupata ankara hii, na kila inayofuata, ukichagua “Tuma” kwenye menyu yake.',
         ),
       ].join(' '),
     failure: firmFailure(),
