@@ -22,6 +22,7 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await choose(form.getByLabel('Fuel tank'), 'Yard tank');
   await form.getByLabel('Litres').fill('1000');
   await form.getByLabel('Amount paid').fill('3000000');
+  await page.route('**/api/accounting/invoices*', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(form, 'Save');
   await expect(toastOf(page)).toContainText('Purchase posted to Accounting.');
   await press(page, 'Issue');
