@@ -164,6 +164,22 @@ test('another page adds an employee through the shared dialog', async ({ page, c
   expect(await company.api.get(`${HR}/departments`)).toMatchObject({ departments: [{ name: 'Fleet' }] });
 });
 
+test('whoever is entered a second time is not paid twice, and a namesake is', async ({ page, company }) => {
+  await hire(company, { fullName: 'Asha Mrisho', jobTitle: 'Cashier' });
+  await page.goto('/hr-payroll/?tab=employees');
+  await press(page.getByRole('main'), 'Add Employee');
+  const form = page.getByRole('dialog', { name: 'Add Employee' });
+  await form.getByLabel('Full Name').fill('asha mrisho');
+  await form.getByLabel('Base Salary').fill('600000');
+  await press(form, 'Add Employee');
+  await press(page, 'Yes, the same');
+  await expect(form).toContainText('Asha Mrisho is on the payroll already.');
+  await press(form, 'Add Employee');
+  await press(page, 'No, another');
+  await expect(form).toBeHidden();
+  expect(await company.api.get(`${HR}/employees`)).toMatchObject({ employees: [{}, {}] });
+});
+
 test("HR moves a plain employee's login, and is told of the one that an administrator keeps", async ({
   page,
   company,

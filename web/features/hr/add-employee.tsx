@@ -1,6 +1,6 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -9,6 +9,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { filledIn } from './filled-in.ts';
 import { hrData } from './hr-data.ts';
+import { isEmployedText, knownColleague } from './known-colleague.ts';
 import { catalogueDepartment, DepartmentField, JobTitleField, jobTitleItems } from './people-fields.tsx';
 import { departments, employeeFrom, jobTitles } from './people.ts';
 
@@ -32,6 +33,7 @@ async function ensureJobTitles() {
 /** Adds an employee with the few fields needed to pay someone. Any page may open it. */
 function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }: CreateOptions = {}) {
   void Promise.all([ensureDepartments(), ensureJobTitles()]);
+  let known: Employee | undefined;
   return openFormDialog({
     title: lang('Add Employee', 'Ongeza Mfanyakazi'),
     submitLabel: lang('Add Employee', 'Ongeza Mfanyakazi'),
@@ -50,6 +52,8 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
       baseSalary: baseSalary <= 0 && lang('Base salary is required.', 'Mshahara wa msingi unahitajika.'),
     }),
     async submit({ fullName: typedName, baseSalary: salary, ...details }) {
+      known = await knownColleague(typedName);
+      if (known) return succeed(known);
       await catalogueDepartment(details.department);
       const name = typedName.trim();
       const result = await hrData.call('POST /hr-payroll/employees', {
@@ -66,7 +70,7 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
       );
     },
     failure: lang('Save failed.', 'Imeshindwa kuhifadhi.'),
-    success: lang('Employee added', 'Mfanyakazi ameongezwa'),
+    success: () => (known ? isEmployedText(known) : lang('Employee added', 'Mfanyakazi ameongezwa')),
     onSaved: (employee) => onCreated?.(employee),
     body: ({ fields }) => (
       <>

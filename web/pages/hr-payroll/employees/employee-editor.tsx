@@ -9,6 +9,7 @@ import { startingBranchId } from '#features/branch-select.tsx';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { isEmployedText, knownColleague } from '#features/hr/known-colleague.ts';
 import { catalogueDepartment } from '#features/hr/people-fields.tsx';
 import { employees, titleOf } from '#features/hr/people.ts';
 import { teamMembers } from '#features/team/team-members.ts';
@@ -77,6 +78,8 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
       contractEndDate: hasLeft({ status }) && status !== stored?.status && lastDayProblem(status, contractEndDate),
     }),
     async submit(values, found) {
+      const known = stored ? undefined : await knownColleague(values.fullName);
+      if (known) return isEmployedText(known);
       if (values.department !== found.department) await catalogueDepartment(values.department);
       const { fullName, baseSalary, status, ...details } = values;
       if (!stored) {
