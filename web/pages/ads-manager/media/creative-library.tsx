@@ -3,6 +3,7 @@ import { Images, RefreshCw, Upload } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { type AdAccount, accountName, canAdvertise, platformLabel } from '#contract/ads-manager/account.ts';
 import { ADS_MEDIA_ACCEPT, type AdsMedia, storedName } from '#contract/ads-manager/media.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { saveOnce } from '#core/saves/save.ts';
@@ -17,6 +18,7 @@ import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
+import { clientNameOf } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf } from '../frame/failures.ts';
 import { InfoDrawer, stampText } from '../frame/info-drawer.tsx';
@@ -49,7 +51,7 @@ function PushControls({ media, offered, onPushed }: { media: AdsMedia; offered: 
 
   const options = offered.map((account) => ({
     value: account.adAccountId,
-    label: `${platformLabel(account.platform)} - ${accountName(account)}`,
+    label: dotted(`${platformLabel(account.platform)} - ${accountName(account)}`, clientNameOf(account)),
   }));
   return (
     <>
@@ -63,8 +65,10 @@ function PushControls({ media, offered, onPushed }: { media: AdsMedia; offered: 
 
 function AssetDrawer({ media, close }: { media: AdsMedia; close: () => void }) {
   const { state } = accounts();
-  const offered = state.value.status === 'loaded' ? state.value.data.filter(canAdvertise) : [];
-  const { width, height, durationSec, platformRefs = {} } = media;
+  const { width, height, durationSec, platformRefs = {}, clientId } = media;
+  // A client's picture goes to that client's accounts.
+  const mayTake = (account: AdAccount) => canAdvertise(account) && (!clientId || account.clientId === clientId);
+  const offered = state.value.status === 'loaded' ? state.value.data.filter(mayTake) : [];
   return (
     <InfoDrawer
       kind={lang('Creative asset', 'Faili la tangazo')}
