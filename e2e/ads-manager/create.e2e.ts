@@ -177,7 +177,9 @@ test('what is made while all clients are shown is for one of them', async ({ pag
     ['google', 'Bahari Ltd'],
   ] as const) {
     const account = sampleAccount(context, platform);
-    accounts.update(context, account.adAccountId, { clientId: agency.saveClient(context, { name }).clientId });
+    const { clientId } = agency.saveClient(context, { name });
+    accounts.update(context, account.adAccountId, { clientId });
+    paintIntoLibrary({ ...context, query: { clientId } }, platform, 'square');
     sampleCampaign(context, account, { name: 'Website visits' });
   }
   await page.goto('/ads-manager/?tab=campaigns');
@@ -195,13 +197,18 @@ test('what is made while all clients are shown is for one of them', async ({ pag
   await sheet.getByLabel('Company / campaign name').fill('Masika');
   await press(sheet, 'Next');
   await sheet.getByRole('textbox', { name: 'Brief' }).fill('Mbegu za mahindi');
+  const picture = sheet.getByRole('button', { name: /google-square/ });
+  await picture.click();
   await press(sheet, 'Next');
   const platform = (name: string) => sheet.getByRole('group', { name: 'Platforms' }).getByRole('button', { name });
-  await expect(platform('Meta')).toHaveAttribute('aria-pressed', 'true');
-  await platform('Google').click();
   await expect(platform('Meta')).toHaveAttribute('aria-pressed', 'false');
   await expect(sheet.getByRole('combobox', { name: 'Ad account' })).toContainText('Bahari Ltd');
-  await platform('Google').click();
+  await platform('Meta').click();
+  await expect(platform('Google')).toHaveAttribute('aria-pressed', 'false');
+  await press(sheet, 'Back');
+  await expect(picture).toHaveAttribute('aria-pressed', 'false');
+  await press(sheet, 'Next');
+  await platform('Meta').click();
   await press(sheet, 'Build drafts');
   await told(page, 'Select at least one platform above.');
 });

@@ -42,15 +42,41 @@ function accountsBeside(usable: AdAccount[], chosenId: string | undefined): Reco
   );
 }
 
+const ownerOf = (mediaId: string | undefined) =>
+  mediaLibrary().data?.find((media) => media.mediaId === mediaId)?.clientId;
+
+/** A client's picture stands in no other client's ad. */
+const suiting = (mediaIds: string[], client: string | undefined) =>
+  mediaIds.filter((id) => !ownerOf(id) || ownerOf(id) === client);
+
+/** Choosing a client's picture takes the campaign to that client's accounts. */
+export function withMedia({ accountIds }: Creator, usable: AdAccount[], mediaIds: string[]): Partial<Creator> {
+  const owner = ownerOf(mediaIds.at(-1));
+  const ofOwner = usable.filter(({ clientId }) => clientId === owner);
+  const isTheirs = ofOwner.some(({ adAccountId }) => Object.values(accountIds).includes(adAccountId));
+  if (!owner || isTheirs) return { mediaIds };
+  const theirs = accountsBeside(usable, ofOwner[0]?.adAccountId);
+  return {
+    mediaIds: suiting(mediaIds, owner),
+    accountIds: theirs,
+    platforms: PLATFORMS.filter((platform) => theirs[platform]),
+  };
+}
+
 /** Choosing another client's account takes the other platforms to that client, or leaves them out. */
-export function withAccount({ accountIds, platforms }: Creator, usable: AdAccount[], id: string): Partial<Creator> {
+export function withAccount(values: Creator, usable: AdAccount[], id: string): Partial<Creator> {
+  const { accountIds, platforms, mediaIds } = values;
   const isSameClient = besideAccount(usable, id).some(({ adAccountId }) =>
     Object.values(accountIds).includes(adAccountId),
   );
-  const platform = usable.find(({ adAccountId }) => adAccountId === id)?.platform ?? '';
+  const { platform = '', clientId } = usable.find(({ adAccountId }) => adAccountId === id) ?? {};
   if (isSameClient) return { accountIds: { ...accountIds, [platform]: id } };
   const ofClient = accountsBeside(usable, id);
-  return { accountIds: ofClient, platforms: platforms.filter((each) => ofClient[each]) };
+  return {
+    accountIds: ofClient,
+    platforms: platforms.filter((each) => ofClient[each]),
+    mediaIds: suiting(mediaIds, clientId),
+  };
 }
 
 /** A platform on which only other clients have an account brings the first of those. */

@@ -43,6 +43,7 @@ import {
   firstValues,
   saveCreator,
   withAccount,
+  withMedia,
   withPlatform,
   type WizardOptions,
 } from './creator.ts';
@@ -56,7 +57,7 @@ type CreatorForm = Pick<FormState<Creator>, 'fields' | 'values' | 'set'>;
 const needPlatform = () => lang('Select at least one platform above.', 'Chagua angalau jukwaa moja hapo juu.');
 const needBrief = () => lang('Describe what you are advertising first', 'Eleza unachotangaza kwanza');
 
-function CreatorMedia({ field }: { field: Field<string[]> }) {
+function CreatorMedia({ field, onChoose }: { field: Field<string[]>; onChoose: (mediaIds: string[]) => void }) {
   async function upload(files: File[]) {
     const added = await uploadMedia(files);
     field.value = [...field.value, ...idsOf(added)];
@@ -92,7 +93,7 @@ function CreatorMedia({ field }: { field: Field<string[]> }) {
                   media={media}
                   deletable
                   chosen={field.value.includes(media.mediaId)}
-                  onClick={() => (field.value = toggled(field.value, media.mediaId))}
+                  onClick={() => onChoose(toggled(field.value, media.mediaId))}
                 />
               ))}
             </TileGrid>
@@ -126,7 +127,7 @@ function BasicsStep({ form: { fields } }: { form: CreatorForm }) {
   );
 }
 
-function BriefStep({ form, isNew }: { form: CreatorForm; isNew: boolean }) {
+function BriefStep({ form, usable, isNew }: { form: CreatorForm; usable: AdAccount[]; isNew: boolean }) {
   const { fields } = form;
   const languages = [
     { value: 'sw', label: 'Kiswahili' },
@@ -155,7 +156,10 @@ function BriefStep({ form, isNew }: { form: CreatorForm; isNew: boolean }) {
               field={fields.language}
             />
           </FormGrid>
-          <CreatorMedia field={fields.mediaIds} />
+          <CreatorMedia
+            field={fields.mediaIds}
+            onChoose={(mediaIds) => form.set(withMedia(form.values, usable, mediaIds))}
+          />
         </>
       )}
     </>
@@ -301,7 +305,7 @@ function Wizard({
         <Stepper steps={steps} current={step.value} />
         <FormMessage form={form} />
         {step.value === 0 && <BasicsStep form={form} />}
-        {step.value === 1 && <BriefStep form={form} isNew={!edited} />}
+        {step.value === 1 && <BriefStep form={form} usable={usable} isNew={!edited} />}
         {step.value === 2 && <PlatformsStep form={form} usable={usable} />}
         {step.value === 2 && <AiActions form={form} output={output} />}
       </Stack>
