@@ -28,6 +28,10 @@ export function besideAccount(known: readonly AdAccount[], id: string | undefine
   return account ? known.filter((other) => ownerOf(other) === ownerOf(account)) : [];
 }
 
+/** A client's picture or video stands in no other client's ad. */
+export const isFor = (client: string | undefined, { clientId }: { clientId?: string | undefined }): boolean =>
+  !clientId || clientId === client;
+
 /** Ticking an account unticks those of other clients. */
 export function ofLatestClient(known: readonly AdAccount[], ticked: readonly string[]): string[] {
   const allowed = besideAccount(known, ticked.at(-1));

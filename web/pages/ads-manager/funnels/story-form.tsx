@@ -18,7 +18,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { accountOf } from '../campaigns/campaign-columns.tsx';
-import { accountOptions } from '../frame/account-options.ts';
+import { accountOptions, isFor } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf, worded } from '../frame/failures.ts';
 import { mediaLibrary } from '../media/media-library.ts';
@@ -28,6 +28,9 @@ const storyWord = () => lang('Video story', 'Hadithi ya video');
 const newStep = () => ({ mediaId: '', headline: '', primaryText: '' });
 
 const currencyOf = (adAccountId: string) => currencyCode(accountOf({ adAccountId })?.currency);
+
+const isVideoFor = (adAccountId: string, { mediaId }: { mediaId: string }) =>
+  isFor(accountOf({ adAccountId })?.clientId, mediaLibrary().data?.find((media) => media.mediaId === mediaId) ?? {});
 
 const firstValues = (adAccountId = accountOptions('meta')[0]?.value ?? '') => ({
   name: '',
@@ -104,7 +107,9 @@ function Steps({ form }: { form: FormState<Story> }) {
   return (
     <Loaded resource={mediaLibrary()}>
       {(library) => {
-        const videos = library.filter(isVideo).map((media) => ({ value: media.mediaId, label: mediaLabel(media) }));
+        const { clientId } = accountOf(form.values) ?? {};
+        const offered = library.filter((media) => isVideo(media) && isFor(clientId, media));
+        const videos = offered.map((media) => ({ value: media.mediaId, label: mediaLabel(media) }));
         return (
           <RowsField
             field={form.fields.steps}
@@ -182,6 +187,9 @@ export async function openStoryForm(): Promise<void> {
           onChange={(id) => {
             const currency = currencyOf(id);
             if (currency !== form.values.currency) form.set({ currency, budgetTzs: 0 });
+            form.set({
+              steps: form.values.steps.map((step) => (isVideoFor(id, step) ? step : { ...step, mediaId: '' })),
+            });
           }}
         />
         <NumberField

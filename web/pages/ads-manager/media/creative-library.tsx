@@ -18,7 +18,7 @@ import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
-import { clientNameOf } from '../frame/account-options.ts';
+import { clientNameOf, isFor } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf } from '../frame/failures.ts';
 import { InfoDrawer, stampText } from '../frame/info-drawer.tsx';
@@ -65,9 +65,8 @@ function PushControls({ media, offered, onPushed }: { media: AdsMedia; offered: 
 
 function AssetDrawer({ media, close }: { media: AdsMedia; close: () => void }) {
   const { state } = accounts();
-  const { width, height, durationSec, platformRefs = {}, clientId } = media;
-  // A client's picture goes to that client's accounts.
-  const mayTake = (account: AdAccount) => canAdvertise(account) && (!clientId || account.clientId === clientId);
+  const { width, height, durationSec, platformRefs = {} } = media;
+  const mayTake = (account: AdAccount) => canAdvertise(account) && isFor(account.clientId, media);
   const offered = state.value.status === 'loaded' ? state.value.data.filter(mayTake) : [];
   return (
     <InfoDrawer

@@ -4,7 +4,7 @@ import { type CreatorPayload, FORMAT_CATALOG, type Omni, type OmniBrief } from '
 import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { adsData } from '../ads-data.ts';
-import { besideAccount } from '../frame/account-options.ts';
+import { besideAccount, isFor } from '../frame/account-options.ts';
 import { worded } from '../frame/failures.ts';
 import { toggled } from '../frame/tick-chips.tsx';
 import { idsOf, mediaLibrary } from '../media/media-library.ts';
@@ -42,16 +42,14 @@ function accountsBeside(usable: AdAccount[], chosenId: string | undefined): Reco
   );
 }
 
-const ownerOf = (mediaId: string | undefined) =>
-  mediaLibrary().data?.find((media) => media.mediaId === mediaId)?.clientId;
+const mediaWith = (id: string | undefined) => mediaLibrary().data?.find(({ mediaId }) => mediaId === id);
 
-/** A client's picture stands in no other client's ad. */
 const suiting = (mediaIds: string[], client: string | undefined) =>
-  mediaIds.filter((id) => !ownerOf(id) || ownerOf(id) === client);
+  mediaIds.filter((id) => isFor(client, mediaWith(id) ?? {}));
 
 /** Choosing a client's picture takes the campaign to that client's accounts. */
 export function withMedia({ accountIds }: Creator, usable: AdAccount[], mediaIds: string[]): Partial<Creator> {
-  const owner = ownerOf(mediaIds.at(-1));
+  const owner = mediaWith(mediaIds.at(-1))?.clientId;
   const ofOwner = usable.filter(({ clientId }) => clientId === owner);
   const isTheirs = ofOwner.some(({ adAccountId }) => Object.values(accountIds).includes(adAccountId));
   if (!owner || isTheirs) return { mediaIds };

@@ -1,6 +1,7 @@
 import { shapeOf } from '#contract/ads-manager/media-rules.ts';
 import { type AdsMedia, isVideo, mediaWithIds, type Shape } from '#contract/ads-manager/media.ts';
 import { lang } from '#core/language.ts';
+import { isFor } from '../../frame/account-options.ts';
 import type { DraftChange, LoadedDraft } from './draft.ts';
 import { linkFor } from './links.ts';
 import { accountsOf, distinct, isCarousel, isPooled, leadingNetwork, onlyPlatform, platformsOf } from './targets.ts';
@@ -112,10 +113,8 @@ export function addMedia(draft: LoadedDraft, added: string[]): DraftChange {
   return chooseMedia(draft, takesSeveral(draft) ? all.slice(0, MOST_CHOSEN) : added.slice(-1));
 }
 
-/** A client's picture may only go into an ad on that client's accounts. */
-export function mayUse(draft: LoadedDraft, { clientId }: AdsMedia): boolean {
-  return !clientId || accountsOf(draft).every((account) => account.clientId === clientId);
-}
+export const mayUse = (draft: LoadedDraft, media: AdsMedia): boolean =>
+  accountsOf(draft).every(({ clientId }) => isFor(clientId, media));
 
 export function withoutForeignMedia(draft: LoadedDraft): DraftChange {
   const isOwn = (id = '') => mediaWithIds(draft.library, [id]).every((media) => mayUse(draft, media));
