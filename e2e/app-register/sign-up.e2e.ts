@@ -11,7 +11,8 @@ test('sign-up checks each panel, and lands the new company on its dashboard', as
   await page.getByLabel('Email address').fill(server.createCompany().member.email);
   await page.locator('#password').fill('Mlimaaa');
   await expect(page.locator('#emailMsg')).toHaveText('This email already has a Vexla account.');
-  await page.getByLabel('Email address').fill(`zawadi-${crypto.randomUUID()}@example.test`);
+  const email = `zawadi-${crypto.randomUUID()}@example.test`;
+  await page.getByLabel('Email address').fill(email);
   await next.click();
   await expect(page.getByRole('alert')).toHaveText('Use a password of at least 8 characters.');
 
@@ -44,7 +45,16 @@ test('sign-up checks each panel, and lands the new company on its dashboard', as
   await create.click();
   await expect(page.getByRole('alert')).toHaveText('Network error.');
   await page.unrouteAll({ behavior: 'wait' });
-  await page.getByRole('button', { name: 'Back' }).click();
+  const back = page.getByRole('button', { name: 'Back' });
+  await back.click();
+  await back.click();
+  // The address that is typed back is taken, by this very sign-up.
+  for (const address of [`other-${email}`, email]) {
+    await page.getByLabel('Email address').fill(address);
+    await next.click();
+    await back.click();
+  }
+  await next.click();
   await page.getByLabel('Registered business name').fill('Mlima Traders Limited');
   await next.click();
   await create.click();

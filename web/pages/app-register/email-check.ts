@@ -15,8 +15,12 @@ interface EmailCheck {
 /** The latest address put to the server. */
 export const emailChecked = signal<EmailCheck | null>(null);
 
+/** Of sign-ups without a reply: such an address may be taken by this very person. */
+export const unanswered = new Set<string>();
+
 /** A check that cannot be made is a pass: it must never be what blocks a sign-up. */
 async function verifyEmail(email: string): Promise<EmailVerdict> {
+  if (unanswered.has(email)) return { ok: true };
   const options = { query: { email }, signal: AbortSignal.timeout(CHECK_TIMEOUT_MS) };
   const result = await serverData.call('GET /auth/validate-email', options);
   return result.ok ? { ...result.data, ok: result.data.ok !== false } : { ok: true };

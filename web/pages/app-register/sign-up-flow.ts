@@ -4,7 +4,7 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { scrubInvisible } from '#core/outside-text/invisible-text.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, isPassing } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { navigateAfterAuth } from '#core/session/landing/access.ts';
 import { requestedPage } from '#core/session/landing/requested-page.ts';
@@ -12,7 +12,7 @@ import { saveAuth } from '#core/session/session-store.ts';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { createSignUpSave } from '#features/sign-in/sign-up-save.ts';
 import { fieldsOf } from '#ui/form/field.ts';
-import { checkEmail, emailChecked } from './email-check.ts';
+import { checkEmail, emailChecked, unanswered } from './email-check.ts';
 
 type FieldName = keyof Registration;
 
@@ -143,6 +143,7 @@ export async function createAccount(): Promise<void> {
   }
 
   busy.value = false;
+  if (isPassing(result)) unanswered.add(registration.value.email);
   // Someone took the address after it was checked, or the check could not be made.
   if (result.data.error === 'email_taken') {
     emailChecked.value = null;
