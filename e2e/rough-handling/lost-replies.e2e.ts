@@ -65,6 +65,11 @@ test('an invoice that was changed after the lost reply says so', async ({ page, 
   await press(editor, 'Save Invoice');
   await expect(toastOf(page)).toContainText(WENT_THROUGH);
   expect(await storedInvoices(company)).toMatchObject([{ lines: [{ unitPrice: 25_000 }] }]);
+
+  // What is done next neither hides the notice nor takes it over.
+  await rowAction(rowOf(page, 'Juma Builders'), 'Delete');
+  await agree(page);
+  await expect(toastOf(page)).toHaveText(/^Invoice \S+ saved\. Your earlier .* made after it\. Moved to Trash\.$/);
 });
 
 for (const button of ['Save & Send', 'Save as Draft'])

@@ -64,9 +64,8 @@ function mountHost(): HTMLElement {
 let addition = '';
 let additionKind: ToastKind | undefined;
 const ADDITION_WAITS_MS = 400;
-/** A warning that was added goes on into what is said right after it, as by the next step of the same save. */
+/** What was said with a warning, which stays in front of whatever is said meanwhile: also of another record. */
 let warned = { text: '', until: 0 };
-const NEXT_STEP_MS = 3000;
 
 /** Adds a sentence to the toast that is about to tell of a save, and its kind. Without one it stands alone. */
 export function addToToast(sentence: string, kind?: ToastKind): void {
@@ -75,18 +74,21 @@ export function addToToast(sentence: string, kind?: ToastKind): void {
   setTimeout(() => addition && toast(''), ADDITION_WAITS_MS);
 }
 
+const joined = (first: string, second: string) =>
+  first && second ? `${first.replace(/[^.!?…]$/u, '$&.')} ${second}` : first || second;
+
 /** A short message that needs no answer. A new one replaces the one shown. */
 export function toast(text: string, wanted: ToastKind = 'success', options: ToastOptions = {}) {
-  if (additionKind === 'warning') warned = { text: addition, until: Date.now() + NEXT_STEP_MS };
-  else if (!addition && Date.now() < warned.until) [addition, additionKind] = [warned.text, 'warning'];
-  const kind = wanted === 'error' ? wanted : (additionKind ?? wanted);
-  const least = additionKind === 'warning' ? WARNING_MS : 0;
-  const message = addition && text ? `${text.replace(/[^.!?…]$/u, '$&.')} ${addition}` : text || addition;
+  const earlier = Date.now() < warned.until ? warned.text : '';
+  const own = joined(text, addition);
+  const message = joined(earlier, own);
+  const kind = wanted === 'error' ? wanted : earlier ? 'warning' : (additionKind ?? wanted);
+  if (additionKind === 'warning') warned = { text: own, until: Date.now() + WARNING_MS };
   addition = '';
   additionKind = undefined;
   host ??= mountHost();
   shown.value = { message, kind, ...options };
   clearTimeout(hideTimer);
   const usual = message.length > SHORT_MESSAGE ? LONG_MESSAGE_MS : KINDS[kind].duration;
-  hideTimer = setTimeout(() => (shown.value = null), Math.max(least, options.duration ?? usual));
+  hideTimer = setTimeout(() => (shown.value = null), Math.max(warned.until - Date.now(), options.duration ?? usual));
 }
