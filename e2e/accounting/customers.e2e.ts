@@ -1,4 +1,5 @@
-import { agree, fromMenu, press } from '#e2e/harness/controls.ts';
+import type { Route } from '@playwright/test';
+import { agree, fromMenu, press, toastOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
@@ -67,6 +68,30 @@ test('a bulk SMS that the credits do not cover stays open, and goes next to thos
   await expect(page.getByText('Sent 1 SMS.')).toBeVisible();
   expect(reached()).toBe(2);
   expect(server.outbox().at(-1)?.text).toBe(`Lime and ${text}`);
+});
+
+test('a bulk SMS that was corrected after a lost reply is not sent to those who have the first one', async ({
+  page,
+  company,
+  server,
+}) => {
+  for (const number of [1, 2]) await addCustomer(company, `Customer ${number}`, { phone: `0754 000 11${number}` });
+  const text = `Cement is back at ${company.tenantId}.`;
+  await page.goto(CUSTOMERS);
+  await page.getByRole('button', { name: 'Bulk SMS' }).click();
+  const form = page.getByRole('dialog');
+  await form.getByLabel('Message').fill(text);
+  const loseReply = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/bulk-sms/messages*', loseReply, { times: 1 });
+  await press(form, 'Send SMS');
+  await expect(form.getByRole('alert')).toContainText('Sent 1 SMS. Not reached:');
+  await form.getByLabel('Message').fill(`Lime and ${text}`);
+  await press(form, 'Send SMS');
+  await expect(toastOf(page)).toContainText('Sent 1 SMS. Your earlier save went through');
+  expect(server.outbox().filter((message) => message.text.includes(text))).toMatchObject([{ text }, { text }]);
 });
 
 test('a bulk SMS reaches only the customers that are listed', async ({ page, company, server }) => {

@@ -3,11 +3,11 @@ import { formatPhone, normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
-import { createSave } from '#core/saves/save.ts';
+import { fail, failureText, succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
-import { toast } from '#ui/feedback/toast.tsx';
+import { addToToast, toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import type { Party } from './party-details.ts';
 
@@ -15,10 +15,13 @@ const MOST_NAMED = 5;
 
 const sentText = (sent: number) => lang(`Sent ${sent} SMS.`, `SMS ${sent} ${haveBeen(sent, 'tumwa')}.`);
 
-type Failures = Awaited<ReturnType<typeof deliverTextChannels>>['failures'];
+interface Failure {
+  phone: string;
+  reason: string;
+}
 
 /** Not reached: +255 754 000 111, +255 754 000 222 (not enough SMS credits). */
-function missedText(failures: Failures): string {
+function missedText(failures: Failure[]): string {
   const byReason = Map.groupBy(failures, ({ reason }) => reason.replace(/\.$/, ''));
   const missed = [...byReason].map(([reason, group]) => {
     const more = group.length - MOST_NAMED;
@@ -40,10 +43,28 @@ export function openBulkSms(listed: readonly Party[], messageGroup: string): voi
   /** Whom no press has reached yet. */
   const missing = signal([...new Set(numbers)]);
 
+  // Each knows what became of its own text: who may have the first one is not sent the corrected one too.
+  const sendTo = new Map(
+    missing.value.map((phone) => [
+      phone,
+      createTypedSave(async (text: string) => {
+        const { failures } = await deliverTextChannels({ text, phones: [phone], channels: ['sms'], messageGroup });
+        return failures[0] ? fail(failures[0].reason) : succeed({});
+      }),
+    ]),
+  );
+
   async function send(text: string) {
-    const toMissing = { text, phones: missing.value, channels: ['sms' as const], messageGroup };
-    // Apart from the form's save, which would send the rest of them the text as it was before it was corrected.
-    const { sent, failures } = await createSave().attempt(() => deliverTextChannels(toMissing));
+    const failures: Failure[] = [];
+    let tooLate = '';
+    for (const [phone, sendOne] of sendTo) {
+      const { result, warning } = await sendOne(text);
+      if (result.ok) sendTo.delete(phone);
+      else failures.push({ phone, reason: failureText(result) });
+      tooLate ||= warning ?? '';
+    }
+    if (tooLate) addToToast(tooLate, 'warning');
+    const sent = missing.value.length - failures.length;
     if (failures.length === 0) return succeed(sent);
     missing.value = failures.map(({ phone }) => phone);
     if (sent === 0) return `${lang('No SMS was sent.', 'Hakuna SMS iliyotumwa.')} ${missedText(failures)}`;
