@@ -50,11 +50,13 @@ export async function sendNotice(
   workspace: Workspace,
   meeting: Meeting,
   bodies: Pick<Message, 'bodySw' | 'bodyEn'>,
-): Promise<boolean> {
+): Promise<{ ok: boolean; isInDoubt: boolean }> {
   showSmsProgress();
-  const { ok, isWhole, sub } = noticeOutcome(await createJobs(workspace, meeting, { ...bodies, sendNow: true }));
+  const { ok, isInDoubt, isWhole, sub } = noticeOutcome(
+    await createJobs(workspace, meeting, { ...bodies, sendNow: true }),
+  );
   const sent = isWhole ? lang('Notice sent', 'Taarifa imetumwa') : someNotSent();
-  const title = ok ? sent : lang('SMS failed', 'SMS imeshindwa');
-  finishSmsProgress({ ok: isWhole, title, sub, holdMs: isWhole ? 1600 : 2400 });
-  return ok;
+  const unsent = isInDoubt ? lang('SMS not confirmed', 'SMS haijathibitishwa') : lang('SMS failed', 'SMS imeshindwa');
+  finishSmsProgress({ ok: isWhole, title: ok ? sent : unsent, sub, holdMs: isWhole ? 1600 : 2400 });
+  return { ok, isInDoubt };
 }

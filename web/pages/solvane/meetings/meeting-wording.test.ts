@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { asOf } from '#contract/clock.ts';
-import { fail, succeed } from '#core/requests/request.ts';
+import { fail, NO_REPLY, succeed } from '#core/requests/request.ts';
 import { defaultMeetingOrdinal, meetingReversalBody, stripKikaoChaPrefix, stripNonGsm7 } from './meeting-wording.ts';
 import { noticeOutcome } from './notice-outcome.ts';
 
@@ -51,7 +51,9 @@ test("a simulated job is not a delivery, and a failed job's error shows beside a
   });
   expect(noticeOutcome([fail('No credits'), succeed({ job })])).toEqual({
     ok: true,
+    isInDoubt: false,
     isWhole: false,
     sub: 'Sent 2/2 · No credits',
   });
+  expect(noticeOutcome([NO_REPLY])).toMatchObject({ ok: false, isInDoubt: true });
 });

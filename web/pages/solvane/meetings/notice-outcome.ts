@@ -2,7 +2,7 @@ import { sumBy } from '#contract/money.ts';
 import { SIMULATED_JOB, type SmsJob } from '#contract/solvane/sms-job.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/requests/request.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
 
 export type JobReply = Result<{ job?: SmsJob }>;
 
@@ -36,8 +36,11 @@ function outcomeOf(reply: JobReply) {
 export function noticeOutcome(replies: readonly JobReply[]) {
   const outcomes = replies.map(outcomeOf);
   const total = (count: 'sent' | 'recipients' | 'failed') => sumBy(outcomes, (outcome) => outcome[count]);
+  const ok = outcomes.some((outcome) => outcome.isDelivered);
   return {
-    ok: outcomes.some((outcome) => outcome.isDelivered),
+    ok,
+    /** Without a reply, it may have gone out. */
+    isInDoubt: !ok && replies.some((reply) => !reply.ok && isNetworkFailure(reply)),
     isWhole: outcomes.every((outcome) => outcome.isDelivered) && total('sent') >= total('recipients'),
     sub: dotted(
       `${lang('Sent', 'Imetumwa')} ${total('sent')}${total('recipients') > 0 ? `/${total('recipients')}` : ''}`,

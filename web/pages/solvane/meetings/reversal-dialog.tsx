@@ -88,11 +88,14 @@ function ReversalDialog({
     stripNonGsm7(meetingReversalBody({ ...meeting, startsAt: knownStart(meeting) }, reversalOf(values), locale));
   // When only the store fails, the next try must not text everyone again.
   const sent = useRef<{ text: string; at: string }>(undefined);
+  const isInDoubt = useRef(false);
 
   async function tellAudience(values: Values): Promise<string | undefined> {
     const bodies = { bodySw: textOf(values, 'sw'), bodyEn: textOf(values, 'en') };
-    if (sent.current?.text !== bodies.bodySw && (await sendNotice(workspace, meeting, bodies))) {
-      sent.current = { text: bodies.bodySw, at: new Date().toISOString() };
+    if (sent.current?.text !== bodies.bodySw) {
+      const notice = await sendNotice(workspace, meeting, bodies);
+      isInDoubt.current = notice.isInDoubt;
+      if (notice.ok) sent.current = { text: bodies.bodySw, at: new Date().toISOString() };
     }
     return sent.current?.text === bodies.bodySw ? sent.current.at : undefined;
   }
@@ -122,10 +125,15 @@ function ReversalDialog({
       close();
       if (isUntold)
         toast(
-          lang(
-            'Meeting reversed but the SMS did not go out — try again',
-            'Kikao kimesitishwa lakini SMS haijatumwa — jaribu tena',
-          ),
+          isInDoubt.current
+            ? lang(
+                'Meeting reversed but the SMS is not confirmed — try again',
+                'Kikao kimesitishwa lakini SMS haijathibitishwa — jaribu tena',
+              )
+            : lang(
+                'Meeting reversed but the SMS did not go out — try again',
+                'Kikao kimesitishwa lakini SMS haijatumwa — jaribu tena',
+              ),
           'error',
         );
       else toast(EVENT_WORDS.saved());
