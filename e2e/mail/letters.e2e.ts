@@ -214,6 +214,14 @@ test('a letter that was corrected after a lost reply goes only to the right addr
   await expect(page.locator('#cTo')).toBeHidden();
   await railLink(page, 'Sent').click();
   await expect(letterRows(page)).toHaveText([/Second/, /Second/, /First/]);
+
+  await press(page, 'Compose');
+  await page.locator('#cTo').fill(accounts);
+  await page.route('**/messenger/send', (route) => route.abort(), { times: 1 });
+  await press(page, 'Send');
+  await expect(page.locator('.compose-notes').getByRole('alert')).toBeVisible();
+  await page.reload();
+  await expect(page.locator('.compose-notes')).toContainText('may have been sent already');
 });
 
 test('letters that could not be stored are all kept, and drafts of one subject stay apart', async ({
