@@ -82,7 +82,8 @@ export function toast(text: string, wanted: ToastKind = 'success', options: Toas
   const earlier = Date.now() < warned.until ? warned.text : '';
   const own = joined(text, addition);
   const message = joined(earlier, own);
-  const kind = wanted === 'error' ? wanted : earlier ? 'warning' : (additionKind ?? wanted);
+  const addedKind = earlier ? 'warning' : additionKind;
+  const kind = wanted === 'error' ? wanted : (addedKind ?? wanted);
   if (additionKind === 'warning') warned = { text: own, until: Date.now() + WARNING_MS };
   addition = '';
   additionKind = undefined;
