@@ -4,6 +4,7 @@ import { asNewTrade } from '#contract/accounting/old-debts.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import type { Words } from '#contract/wording.ts';
 import { restoreAtRest } from '#server/backup/restore-rules.ts';
 import { itemNamed } from '#server/inventory/catalog.ts';
@@ -67,7 +68,8 @@ export function adoptCopiesOf(sourceModule: string, adopter: Adopter): void {
 /** What repeats a line of an item that was deleted since sells the one that bears its name by now, or is entered later. */
 function soldNow(context: TenantContext, line: AccountingDocument['lines'][number]) {
   if (!line.productId || items.find(context, line.productId)) return line;
-  const item = itemNamed(context, line.itemName);
+  const named = itemNamed(context, line.itemName);
+  const item = inItemUnit(named?.unitOfMeasure, 1, line.unitOfMeasure ?? '') === 1 ? named : undefined;
   return { ...line, productId: item?.itemId, sku: item?.sku };
 }
 
