@@ -15,7 +15,8 @@ declare module '#contract/requests.ts' {
     'GET /accounting/loans/:loanId': { query: OfTenant; reply: Omit<LoanDetail, 'postingError'> };
     /**
      * Production: on a loan that is said to be settled, the last repayment has paid what is left of the principal, and
-     * that much less interest. Where its month is locked, that is refused with the reason.
+     * that much less interest; what went beyond the schedule was interest too. Where its month is locked, that is refused
+     * with the reason.
      */
     'PUT /accounting/loans/:loanId': { body: OfTenant & LoanInput; reply: Saved };
     /** Production: repayments are spread over the schedule in the order of their days, whenever they were typed. */

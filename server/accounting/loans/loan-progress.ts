@@ -5,29 +5,36 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import { loanSchedule, openingDebt } from './loan-schedule.ts';
 
 /**
- * Whoever pays a loan off early owes no interest on the instalments that were to come. On a settled loan, what is left of
- * the principal therefore comes off the interest of the last repayment, and off what earlier ones had paid ahead.
+ * A settled loan owes nothing, and what the lender got beyond the principal was interest, also where the lender reckons
+ * otherwise than the schedule or the loan was paid off early. The last repayment takes the difference, and earlier ones
+ * what they had paid ahead.
  */
 export function applyRepayments(loan: Loan): ReturnType<typeof spreadRepayments<Repayment>> {
   const { rows } = loanSchedule(loan);
   const spread = spreadRepayments(rows, inPaidOrder(loan.repayments), loan.currencyCode);
   const last = spread.applied.at(-1);
-  if (loan.status !== 'settled' || !last) return spread;
+  const debt = openingDebt(loan);
+  if (loan.status !== 'settled' || !last || sumBy(spread.applied, ({ amount }) => amount) < debt) return spread;
   const toCome = (some: ScheduleRow[]) =>
     sumBy(some, ({ dueDate, interest, charges }) => (dueDate > last.paidOn ? interest + charges : 0));
   let paidAhead = toCome(rows) - toCome(spread.open);
-  let left = roundMoney(openingDebt(loan) - sumBy(spread.applied, ({ principal }) => principal));
+  let left = roundMoney(debt - sumBy(spread.applied, ({ principal }) => principal));
+  const move = (repayment: typeof last, part: 'interest' | 'charges', amount: number) => {
+    repayment[part] = roundMoney(repayment[part] - amount);
+    repayment.principal = roundMoney(repayment.principal + amount);
+    left = roundMoney(left - amount);
+  };
   for (const repayment of spread.applied.toReversed()) {
     for (const part of ['interest', 'charges'] as const) {
       const most = repayment === last ? left : Math.min(left, paidAhead);
       const moved = roundMoney(Math.max(Math.min(most, repayment[part]), 0));
-      repayment[part] = roundMoney(repayment[part] - moved);
-      repayment.principal = roundMoney(repayment.principal + moved);
+      move(repayment, part, moved);
       paidAhead -= moved;
-      left = roundMoney(left - moved);
     }
+    if (left < 0) move(repayment, 'interest', Math.max(left, -repayment.principal));
   }
-  return left > 0 ? spread : { ...spread, open: [] };
+  move(last, 'interest', left);
+  return { ...spread, open: [] };
 }
 
 type Applied = ReturnType<typeof applyRepayments>;

@@ -168,6 +168,25 @@ it('owes nothing more once it was paid off early and is said to be settled, unti
   expect(accountBalance(context, ACCOUNT.longTermLoans)).toBe(owed);
 });
 
+// By the schedule, each instalment is 106,618.55.
+it.each([106_000, 107_000])('owes nothing once it is settled, where the lender took %d a month', async (amount) => {
+  const { api, context } = await testCompany();
+  const terms = { ...TERMS, autoPost: true };
+  const { loan } = await api.post<LoanDetail>(LOANS, terms);
+  const settle = () => api.put(`${LOANS}/${loan.loanId}`, { ...terms, status: 'settled' });
+  const books = () => [ACCOUNT.longTermLoans, ACCOUNT.interestExpense].map((code) => accountBalance(context, code));
+  for (const { dueDate: paidOn, periodNumber } of loanSchedule(loan).rows) {
+    await api.post(`${LOANS}/${loan.loanId}/repayments`, { paidOn, amount });
+    if (periodNumber > 1) continue;
+    // Its other repayments are still to be typed.
+    const before = books();
+    await settle();
+    expect(books()).toEqual(before);
+  }
+  await settle();
+  expect(books()).toEqual([0, 12 * amount - 1_200_000]);
+});
+
 it('books a dollar loan at the rate of the day that it came, and each repayment at that of its own', async () => {
   const { api, context } = await testCompany();
   const terms = { providerName: 'Exim', principal: 1000, currencyCode: 'USD', termPeriods: 2, autoPost: true };
