@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { openTab, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -33,6 +33,32 @@ test('an assigned task reaches the colleague, and the board shows it done', asyn
   await expect.poll(() => tasks.list(company.context)[0]?.status).toBe('completed');
   await page.goto('/teamwork/?tab=board');
   await expect(page.getByRole('region', { name: 'Done' })).toContainText('Count the cement');
+});
+
+test('whoever was given a task by mistake, which was corrected after a lost reply, is sent no word of it', async ({
+  page,
+  company,
+}) => {
+  await hire(company, { fullName: 'Asha Mrisho', phone: '+255713555901' });
+  await hire(company, { fullName: 'Juma Ally', phone: '+255713555902' });
+  const told = () =>
+    company.context.outbox.messages().flatMap(({ channel, to, text }) => (channel === 'sms' ? `${to} ${text}` : []));
+  await page.goto('/teamwork/?tab=board&action=openTaskModal');
+  const form = topDialog(page);
+  await form.getByLabel('Title').fill('Count the cement');
+  await choose(form.getByLabel('Assignee'), 'Asha');
+  await page.route('**/api/teamwork/tasks*', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await press(form, 'Create Task');
+  await expect(form.getByRole('alert')).toContainText('Network error');
+  await choose(form.getByLabel('Assignee'), 'Juma');
+  await press(form, 'Create Task');
+  await expect(toastOf(page)).toContainText('without the changes you made after it');
+
+  await page.getByText('Count the cement').click();
+  await rowAction(form, 'Edit');
+  await choose(form.getByLabel('Assignee'), 'Juma');
+  await press(form, 'Save Changes');
+  await expect.poll(told).toEqual([expect.stringMatching(/713555902 .*Count the cement/s)]);
 });
 
 test('a colleague finds a task that they were given before HR knew their login', async ({

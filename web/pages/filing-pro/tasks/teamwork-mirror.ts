@@ -1,5 +1,6 @@
 import { dueDayOf, type Filing, filingIdOf, type FilingTask } from '#contract/filing-pro/filing.ts';
 import { lang } from '#core/language.ts';
+import { handOn } from '#core/requests/hand-on.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { teamMembers } from '#features/team/team-members.ts';
@@ -21,21 +22,24 @@ export async function mirrorInTeamwork(task: FilingTask, filing: Filing | undefi
   if (!assignedToUserId) return;
   const title = task.title || 'Filing Task';
   const label = filing?.filingType || filing?.type || filing?.filingSystem || 'Filing';
-  const result = await filingData.call('POST /teamwork/tasks', {
-    body: {
-      title,
-      description: `${task.description || title} (Filing: ${label})`,
-      status: 'pending',
-      priority: priorityOf(task),
-      assignedToUserId,
-      assignedToName: assigneeName(assignedToUserId),
-      createdByUserId: actingUserId(),
-      sourceModule: 'filing-pro',
-      sourceEntityType: 'filing-task',
-      sourceEntityId: task.taskId,
-      ...(dueDayOf(task) && { dueDate: task.dueDate }),
-    },
-  });
+  const result = await handOn((headers) =>
+    filingData.call('POST /teamwork/tasks', {
+      headers,
+      body: {
+        title,
+        description: `${task.description || title} (Filing: ${label})`,
+        status: 'pending',
+        priority: priorityOf(task),
+        assignedToUserId,
+        assignedToName: assigneeName(assignedToUserId),
+        createdByUserId: actingUserId(),
+        sourceModule: 'filing-pro',
+        sourceEntityType: 'filing-task',
+        sourceEntityId: task.taskId,
+        ...(dueDayOf(task) && { dueDate: task.dueDate }),
+      },
+    }),
+  );
   if (result.ok) toast(lang('Task synced to Teamwork', 'Kazi imepelekwa kwenye Kazi za Timu'));
   else if (isNetworkFailure(result))
     toast(lang('Teamwork sync error', 'Hitilafu ya kutuma kwenye Kazi za Timu'), 'error');

@@ -57,12 +57,15 @@ async function readTasks() {
   return details.ok ? succeed(tasks.all) : details;
 }
 
+/** Tasks that were corrected too late. Their assignees are told once that is put right: it may be another person. */
+const untold = new Set<string>();
+
 export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValues> = {}): Promise<void> {
   const initial = task ? valuesOf(task) : { ...BLANK_TASK, ...defaults };
   const holder = { value: initial.assignee, label: task ? assigneeLabel(task) : '' };
   const createTask = newTaskSaver();
 
-  const saved = await openFormDialog({
+  await openFormDialog({
     title: task ? lang('Edit Task', 'Hariri Kazi') : TASK_WORDS.newTask(),
     submitLabel: task ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Create Task', 'Unda Kazi'),
     discardMessage: TASK_WORDS.discard(),
@@ -75,6 +78,12 @@ export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValue
         taskId,
         values,
       }));
+    },
+    onSaved({ taskId, values }, _typed, warning) {
+      (task ? logUpdated : logCreated)(values.title);
+      const isNews = untold.delete(taskId) || values.assignee !== task?.assignee;
+      if (warning) untold.add(taskId);
+      else if (isNews && !['', myAssigneeId()].includes(values.assignee)) notifyAssignee(taskId, values, Boolean(task));
     },
     body: ({ fields }) => (
       <>
@@ -113,9 +122,4 @@ export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValue
       </>
     ),
   });
-  if (!saved) return;
-
-  const { taskId, values } = saved;
-  (task ? logUpdated : logCreated)(values.title);
-  if (!['', myAssigneeId(), task?.assignee].includes(values.assignee)) notifyAssignee(taskId, values, Boolean(task));
 }
