@@ -221,8 +221,8 @@ test('a flat-rate loan shows its true cost, and a repayment reaches the books', 
   await loan.getByRole('button', { name: 'Edit loan' }).click();
   await choose(page.getByRole('dialog', { name: 'Edit loan' }).getByLabel('Status'), 'Settled');
   await page.getByRole('button', { name: 'Save changes' }).click();
-  await expect(page.getByRole('alertdialog')).toContainText('TSh 1,088,000 of it is still owed in the books');
-  expect(ledgerBalances(company)).toMatchObject({ 2500: -1_088_000 });
+  await expect(page.getByRole('alertdialog')).toContainText('TSh 1,100,000 of it is still owed in the books');
+  expect(ledgerBalances(company)).toMatchObject({ 2500: -1_100_000, 6610: 12_000 });
 });
 
 test('the phone home hides amounts but not the margin, and unfolds its tiles', async ({ page, company }) => {
