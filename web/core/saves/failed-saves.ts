@@ -28,13 +28,18 @@ const recordIn = ({ address }: Write) =>
     .findLast((part, place) => place > 2 && /[^a-z-]/.test(part));
 
 /** In its address, or as a text of its body. */
-const names = ({ content }: Write, record: string) => content.split(/[/?&="\\]+/).includes(record);
+const names = ({ content }: Write, record: string) => content.split(/[/?"\\]/).includes(record);
+
+/** What a body names first after the company, such as a customer. */
+const subjectOf = ({ content }: Write) => /(?<!tenant)Id\\":\\"[^\\]+/.exec(content)?.[0];
 
 /**
  * Pause and resume concern one schedule, and so does a letter whose request only names it. What is stored of another
- * schedule says nothing of either.
+ * schedule, or for another customer, says nothing of either.
  */
 function concerns(later: Write, failed: Write): boolean {
+  const isAlike = later.address === failed.address && failed.init.method === 'POST';
+  if (isAlike && subjectOf(later) !== subjectOf(failed)) return false;
   const parentOf = ({ address }: Write) => address.replace(/\/[^/]*(\?.*)?$/, '');
   if (later.address.startsWith(parentOf(failed))) return true;
   const [changed, record] = [recordIn(later), recordIn(failed)];

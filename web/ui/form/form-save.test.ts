@@ -182,17 +182,25 @@ it('sends every row once, whichever of them a repeat leaves out, and also when a
   expect(server.booked()).toEqual(['/api/pay 5', '/api/pay 6', '/api/pay 7']);
 });
 
-it.each<[string, string, string, number]>([
-  ['another record was paid', '/runs/1/pay', '/runs/2/pay', 2],
-  ['another record was edited', '/runs/1/pay', '/runs/2', 2],
-  ['a record was made', '/runs/1/pay', '/runs', 2],
-  ['its record was changed', '/plans/1/pause', '/plans/1/go', 3],
-  ['what it names was changed', '/letters?about=hearing-1', '/hearings/hearing-1', 3],
-])('does an action that is asked for again once more only where it means something else: %s', async (...story) => {
+type Asked = [path: string, named?: object];
+
+it.each<[string, Asked, Asked, number]>([
+  ['another record was paid', ['/runs/1/pay'], ['/runs/2/pay'], 2],
+  ['another record was edited', ['/runs/1/pay'], ['/runs/2'], 2],
+  ['a record was made', ['/runs/1/pay'], ['/runs'], 2],
+  ['its record was changed', ['/plans/1/pause'], ['/plans/1/go'], 3],
+  ['a part of its record was changed', ['/runs/1/send'], ['/runs/1/slips/2'], 3],
+  ['what it names was changed', ['/letters/send', { hearingId: '1' }], ['/hearings/1'], 3],
+  ['another customer was billed', ['/invoices', { customerId: '1' }], ['/invoices', { customerId: '2' }], 2],
+  ['the same customer was billed', ['/invoices', { customerId: '1' }], ['/invoices', { customerId: '1', days: 9 }], 3],
+  ['another guest paid', ['/events/1/payments', { guestId: '2' }], ['/events/1/payments', { guestId: '3' }], 2],
+  ['what seemed lost was deleted', ['/invoices', { customerId: '1' }], ['/invoices/8'], 3],
+  ['a switch was turned back', ['/clock/in'], ['/clock/out'], 3],
+])('repeats an action once more only where it means something else by now: %s', async (...story) => {
   const [, action, meanwhile, done] = story;
   const server = serverWith('reply lost');
-  for (const path of [action, meanwhile, action]) {
-    await saveOnce(() => pay(1, `/books${path}`));
+  for (const [path, named] of [action, meanwhile, action]) {
+    await saveOnce(() => request('POST', `/books${path}`, { body: { tenantId: '7', ...named } }));
     vi.advanceTimersByTime(2000);
   }
   expect(server.booked()).toHaveLength(done);
