@@ -1,5 +1,6 @@
+import type { Route } from '@playwright/test';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
-import { fromMenu, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { fromMenu, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addCustomer, addDocument, INVOICE_LIST, INVOICES, sheetLine, storedInvoices } from './books.ts';
@@ -45,6 +46,38 @@ test('a new recurring invoice is checked, issues its first invoice, and is edite
   await expect(row).toContainText('Paused');
   expect((await storedInvoices(company)).map(({ status }) => status)).toEqual(['sent', 'draft']);
 });
+
+for (const [how, isStored, billed] of [
+  ['never arrived', false, 250_000],
+  ['lost its reply', true, 25_000],
+] as const)
+  test(`a recurring invoice that is corrected after its schedule ${how} is billed once, and as is said`, async ({
+    page,
+    company,
+  }) => {
+    await addCustomer(company);
+    await page.goto('/accounting/?tab=recurring-invoices&action=openNewRecurringInvoiceModal');
+    const editor = page.getByRole('dialog', { name: /Recurring Invoice/ });
+    await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
+    await sheetLine(editor, 0).item.fill('Yard rent');
+    await sheetLine(editor, 0).rate.fill('25000');
+    const lose = async (route: Route) => {
+      if (isStored) await route.fetch();
+      await route.abort();
+    };
+    await page.route('**/recurring', lose, { times: 1 });
+    await press(editor, 'Save Recurring Invoice');
+    await expect(editor.getByRole('alert')).toContainText('Network error');
+    await sheetLine(editor, 0).rate.fill('250000');
+    await press(editor, 'Save Recurring Invoice');
+    const warning = isStored ? ' Your earlier save went through, without the changes you made after it.' : '';
+    await expect(toastOf(page)).toHaveText(`Recurring invoice created!${warning}`);
+    const bills = (await storedInvoices(company)).map(({ status, totalAmount }) => [status, totalAmount]);
+    expect(bills).toEqual([
+      ['sent', billed],
+      ['draft', billed],
+    ]);
+  });
 
 test('an invoice that already recurs keeps its schedule', async ({ page, company }) => {
   await addDocument(company);

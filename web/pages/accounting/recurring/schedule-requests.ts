@@ -37,6 +37,12 @@ export function changeSchedule({ recurringId }: RecurringSchedule, changes: Sche
 const isLive = ({ status }: RecurringSchedule) => status !== 'cancelled';
 const readSchedules = () => readAfresh(() => schedules.reload({ quietly: true }));
 
+/** Whether the document has a schedule by now. */
+export const recurs = async ({ invoiceId }: Pick<AccountingDocument, 'invoiceId'>) =>
+  mapResult(await readSchedules(), (listed) =>
+    listed.some((schedule) => schedule.sourceInvoiceId === invoiceId && isLive(schedule)),
+  );
+
 /** Asked before new terms are stored: a colleague may have replaced or ended the schedule, and a draft would be left over. */
 export async function requireRunning({ recurringId }: RecurringSchedule): Promise<Result> {
   const listed = await readSchedules();
