@@ -20,10 +20,11 @@ export function takeFailed(fresh: Write): Write[] {
   return [];
 }
 
+const pathOf = ({ address }: Write) => address.replace(/\?.*/, '');
+
 /** The record that a path is about: `/schedules/7/pause` is about 7, and `/schedules` about none. */
-const recordIn = ({ address }: Write) =>
-  address
-    .replace(/\?.*/, '')
+const recordIn = (write: Write) =>
+  pathOf(write)
     .split('/')
     .findLast((part, place) => place > 2 && /[^a-z-]/.test(part));
 
@@ -38,13 +39,15 @@ const subjectOf = ({ content }: Write) => /(?<!tenant)Id\\":\\"[^\\]+/.exec(cont
  * schedule, or for another customer, says nothing of either.
  */
 function concerns(later: Write, failed: Write): boolean {
-  const isAlike = later.address === failed.address && failed.init.method === 'POST';
+  const isAlike = later.address === failed.address && later.init.method === 'POST';
   if (isAlike && subjectOf(later) !== subjectOf(failed)) return false;
-  const parentOf = ({ address }: Write) => address.replace(/\/[^/]*(\?.*)?$/, '');
+  const parentOf = (write: Write) => pathOf(write).replace(/\/[^/]*$/, '');
   if (later.address.startsWith(parentOf(failed))) return true;
-  const [changed, record] = [recordIn(later), recordIn(failed)];
-  if (changed) return names(failed, changed);
-  return record ? names(later, record) : failed.address.startsWith(parentOf(later));
+  const record = recordIn(later) ?? recordIn(failed);
+  if (!record) return failed.address.startsWith(parentOf(later));
+  // The payment that seemed lost may be the one that was reversed: `/contracts/7/payments` and `/payments/8/reverse`.
+  const isReversed = later.address.includes(`${pathOf(failed).replace(parentOf(failed), '')}/${record}`);
+  return isReversed || (names(later, record) && names(failed, record));
 }
 
 /** What is stored now overtakes a failed save of the same record: pause, resume, pause must pause again. */

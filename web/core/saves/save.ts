@@ -122,7 +122,7 @@ export async function readAfresh<Outcome>(read: () => Promise<Outcome>): Promise
 async function readNow(address: string, init: WriteInit): Promise<Response> {
   if (freshReads === 0) return fetch(address, init);
   const reply = await fetch(address, { ...init, cache: 'reload' });
-  if (reply.headers.has(KEPT_REPLY_HEADER)) throw new TypeError('The server cannot be reached.');
+  if (reply.headers.has(KEPT_REPLY_HEADER)) throw new TypeError('Offline');
   return reply;
 }
 

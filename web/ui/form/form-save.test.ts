@@ -194,6 +194,7 @@ it.each<[string, Asked, Asked, number]>([
   ['another customer was billed', ['/invoices', { customerId: '1' }], ['/invoices', { customerId: '2' }], 2],
   ['the same customer was billed', ['/invoices', { customerId: '1' }], ['/invoices', { customerId: '1', days: 9 }], 3],
   ['another guest paid', ['/events/1/payments', { guestId: '2' }], ['/events/1/payments', { guestId: '3' }], 2],
+  ['what seemed lost was reversed', ['/contracts/1/payments'], ['/payments/8/reverse'], 3],
   ['what seemed lost was deleted', ['/invoices', { customerId: '1' }], ['/invoices/8'], 3],
   ['a switch was turned back', ['/clock/in'], ['/clock/out'], 3],
 ])('repeats an action once more only where it means something else by now: %s', async (...story) => {
