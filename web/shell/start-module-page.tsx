@@ -21,6 +21,7 @@ import { followArrivalLink } from './links/arrival.ts';
 import { guardLinks } from './links/leaving.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
 import { addressQuery } from './links/page-address.ts';
+import { tellOfLostCode } from './lost-code.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
 import { followShownHome, shownHomeLoaded } from './phone/home-code.ts';
@@ -110,6 +111,7 @@ async function start(page: PageDeclaration): Promise<void> {
 
 /** Draws a module page from its declaration, once the session is confirmed and the member may open it. */
 export function startModulePage(page: PageDeclaration): void {
+  tellOfLostCode();
   void start(page);
   startSurface();
 }

@@ -13,7 +13,7 @@ import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { askAndLeave } from '../links/leaving.ts';
-import { tellNotOpened } from '../on-demand.ts';
+import { tellOfLostCode } from '../lost-code.ts';
 import { mountAbove } from './mount-above.ts';
 import './notices.css';
 
@@ -167,19 +167,9 @@ export function showNotices(): void {
   desktopBridge().onWebOtaReady?.(({ version }) => {
     if (version && version !== sessionStorage.getItem(DISMISSED_VERSION_KEY)) readyVersion.value = version;
   });
-  const lostCode = new WeakSet<Error>();
+  tellOfLostCode();
   addEventListener('vite:preloadError', async ({ payload }) => {
-    lostCode.add(payload);
     void forgetLostScripts();
     if (await isReplaced(payload)) reloadIsDue.value = true;
   });
-  // What was pressed needed that code, and nothing else tells of it.
-  function tellIfLost(event: Event, fault: Error) {
-    if (!lostCode.has(fault)) return;
-    event.preventDefault();
-    tellNotOpened();
-  }
-  addEventListener('unhandledrejection', (event) => tellIfLost(event, event.reason));
-  // The page's own actions report what fails in them.
-  addEventListener('error', (event) => tellIfLost(event, event.error));
 }

@@ -1,0 +1,19 @@
+import { tellNotOpened } from './on-demand.ts';
+
+const lostCode = new WeakSet<Error>();
+
+const noteLost = ({ payload }: VitePreloadErrorEvent) => void lostCode.add(payload);
+
+function tellIfLost(event: ErrorEvent | PromiseRejectionEvent): void {
+  if (!lostCode.has('reason' in event ? event.reason : event.error)) return;
+  event.preventDefault();
+  tellNotOpened();
+}
+
+/** What was pressed needed code that did not arrive, and nothing else tells of it. Calling this again changes nothing. */
+export function tellOfLostCode(): void {
+  addEventListener('vite:preloadError', noteLost);
+  addEventListener('unhandledrejection', tellIfLost);
+  // The page's own actions report what fails in them.
+  addEventListener('error', tellIfLost);
+}
