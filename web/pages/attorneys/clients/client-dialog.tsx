@@ -6,6 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -111,12 +112,14 @@ export function openClientDialog(client?: FirmClient) {
           />
         </FieldSet>
         <FieldSet legend={lang('Links', 'Viungo')} columns={1}>
-          <PickerField
-            field={fields.crmContactId}
-            label={lang('CRM contact', 'Anwani ya CRM')}
-            placeholder={lang('Search CRM contact (optional)…', 'Tafuta anwani ya CRM (si lazima)…')}
-            load={crmContacts}
-          />
+          {hasAppAccess('crm') && (
+            <PickerField
+              field={fields.crmContactId}
+              label={lang('CRM contact', 'Anwani ya CRM')}
+              placeholder={lang('Search CRM contact (optional)…', 'Tafuta anwani ya CRM (si lazima)…')}
+              load={crmContacts}
+            />
+          )}
           <CheckboxField field={fields.portalEnabled} label={lang('Portal enabled', 'Portal ya mteja imewashwa')} />
         </FieldSet>
       </>
