@@ -22,7 +22,7 @@ null! as {
       : Requests[At] extends { own: true }
         ? At
         : never
-  ]: { [Key in Exclude<keyof Requests[At], 'own'>]: Requests[At][Key] };
+  ]: { [Key in Exclude<keyof Requests[At], 'own' | 'updates' | 'sends'>]: Requests[At][Key] };
 } satisfies never;
 `;
 

@@ -193,6 +193,7 @@ declare module '#contract/requests.ts' {
       query: OfTenant;
       body: {};
       reply: { status?: string };
+      updates: true;
     };
     'GET /accounting/payment-trash': { query: OfTenant; reply: { payments?: PaymentTrashEntry[] } };
     'POST /accounting/payment-trash/:trashId/restore': { query: OfTenant; body: {} };

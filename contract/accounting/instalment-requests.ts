@@ -65,6 +65,7 @@ declare module '#contract/requests.ts' {
     'POST /accounting/contract-sales/payments/:paymentId/reverse': {
       body: OfTenant & { reason: string };
       reply: { payment: Pick<ContractPayment, 'accountingSync'> };
+      updates: true;
     };
     'POST /accounting/contract-sales/plans': { body: OfTenant & PlanInput };
     /** Replaces the plan: a number that is not sent is cleared. */

@@ -194,7 +194,7 @@ interface StayEntries {
    * the room that is left is dirty.
    */
   'POST /hotel/reservations/:reservationId/room': Write<{ roomId: string }>;
-  'POST /hotel/reservations/:reservationId/confirmation': Write<{ channel: 'sms' | 'email' }>;
+  'POST /hotel/reservations/:reservationId/confirmation': Write<{ channel: 'sms' | 'email' }> & { sends: true };
   'GET /hotel/folios': Read<{ folios: ListedFolio[] }, { status?: string; reservationId?: string }>;
   /** Production: a payment counts only with what Accounting still holds of it, or has used on this folio's invoice. */
   'GET /hotel/folios/:folioId': Read<Folio>;

@@ -53,7 +53,9 @@ declare module '#contract/requests.ts' {
     'DELETE /solvane/events/:eventId/cards/family/:guestId': Removal & OurPath;
     'POST /solvane/events/:eventId/cards/family/:guestId/pdf': Write<Localised, Download>;
     /** Production: a card whose holder's number was corrected since has no `sentAt`, and goes out with the unsent ones. */
-    'POST /solvane/events/:eventId/cards/send': Write<{ guestId: string; channels: CardChannel[] }, SendOutcome>;
+    'POST /solvane/events/:eventId/cards/send': Write<{ guestId: string; channels: CardChannel[] }, SendOutcome> & {
+      sends: true;
+    };
     /** Without `cancel` it starts. */
     'POST /solvane/events/:eventId/cards/sms-all': Write<{ cancel?: true; onlyUnsent?: boolean }>;
     'PUT /solvane/events/:eventId/cards/settings': Write<CardSettings>;
@@ -91,7 +93,7 @@ declare module '#contract/requests.ts' {
       Localised & { guestGroup?: string },
       { sent: number; skipped: number }
     > &
-      OurPath;
+      OurPath & { sends: true };
 
     'GET /solvane/public/card-media/:mediaId': { reply: Blob };
     'GET /solvane/public/cards/:code': { reply: { card: PublicCard } } & OurPath;

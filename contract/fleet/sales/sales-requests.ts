@@ -23,6 +23,10 @@ declare module '#contract/requests.ts' {
     'POST /tarvolt360/sales-agreements/waive-penalty': OnAgreement<{ amount: number; reason: string }>;
     'POST /tarvolt360/sales-agreements/transfer-ownership': OnAgreement<{ plateNumber: string }>;
     'POST /tarvolt360/sales-agreements/accounting-retry': OnAgreement & { reply: { failed?: number } };
-    'POST /tarvolt360/sales-payments/reverse': { query: Scoped; body: { paymentId: string; reason: string } };
+    'POST /tarvolt360/sales-payments/reverse': {
+      query: Scoped;
+      body: { paymentId: string; reason: string };
+      updates: true;
+    };
   }
 }

@@ -83,7 +83,7 @@ declare module '#contract/requests.ts' {
       reply: { payment: Pick<Payment, 'paymentNumber'>; loan: Pick<Loan, 'outstandingPrincipal'> };
     };
     'PUT /mf/payments/:paymentId': { body: PaymentPaperwork & EditReason };
-    'POST /mf/payments/:paymentId/reverse': { body: OfTenant & { reason: string } };
+    'POST /mf/payments/:paymentId/reverse': { body: OfTenant & { reason: string }; updates: true };
 
     'GET /mf/payment-links': { query: { loanId: string }; reply: { links?: PaymentLink[] } };
     'POST /mf/payment-links/reconcile': { body: OfTenant & { linkId: string }; reply: { status: string } };
@@ -91,6 +91,7 @@ declare module '#contract/requests.ts' {
     'POST /mf/payment-links/send-reminder': {
       body: OfTenant & { loanId: string; channel: Channel };
       reply: { paymentLink?: string };
+      sends: true;
     };
 
     'GET /mf/loan-documents': { query: { loanId: string }; reply: ListedOrBare<'documents?', GeneratedDocument> };

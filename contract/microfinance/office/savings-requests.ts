@@ -44,6 +44,10 @@ declare module '#contract/requests.ts' {
       body: { reference: string; mobileMoneyTransactionId: string; description: string; editReason: string };
     };
     /** `glError` tells of a reversal that was made although its ledger entry failed. */
-    'POST /mf/savings/transactions/:transactionId/reverse': { body: { reason: string }; reply: { glError?: string } };
+    'POST /mf/savings/transactions/:transactionId/reverse': {
+      body: { reason: string };
+      reply: { glError?: string };
+      updates: true;
+    };
   }
 }

@@ -57,13 +57,14 @@ type Sections<Entry, Supplied extends Section, Names> = [Names] extends [never]
 
 type Params<At> = [ParamNames<At>] extends [never] ? unknown : { params: Record<ParamNames<At>, string | number> };
 type Flat<Fields> = { [Key in keyof Fields]: Fields[Key] } & {};
-type Transport = Omit<RequestOptions, 'query' | 'body' | 'as' | 'updates'>;
+type Transport = Omit<RequestOptions, 'query' | 'body' | 'as' | 'updates' | 'sends'>;
 
 type Input<At extends Address, Own extends Supply> = Flat<
   Params<At> &
     Sections<Requests[At], SuppliedSection<At, Own>, Own['fields']> &
     (Requests[At] extends { reply: Blob } ? { as: 'file' | 'page' } : unknown) &
-    (Requests[At] extends { updates: boolean } ? { updates: boolean } : unknown)
+    (Requests[At] extends { updates: boolean } ? { updates: boolean } : unknown) &
+    (Requests[At] extends { sends: true } ? { sends: true } : unknown)
 > &
   Transport;
 

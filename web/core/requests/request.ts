@@ -56,6 +56,8 @@ export interface RequestOptions {
   mayBeEmpty?: boolean;
   /** Whether it changes a stored record, which may be done again on what is stored by then. Else its method tells. */
   updates?: boolean;
+  /** It adds nothing, but sends what is stored. */
+  sends?: true;
 }
 
 /** How one page's requests differ from the rest. */
@@ -217,13 +219,14 @@ async function isEmpty(response: Response): Promise<boolean> {
 function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>>;
 async function send(method: Method, path: string, options: RequestOptions): Promise<Result> {
   const { body, type } = encodeBody(options.body);
-  const { signal, cache, keepalive, updates = method === 'PUT' || method === 'PATCH' } = options;
+  const { signal, cache, keepalive, sends, updates = method === 'PUT' || method === 'PATCH' } = options;
   // A caller that names a branch means that branch, whichever shop is chosen.
   const shop = options.headers?.['X-Active-Branch'] === undefined ? untracked(() => shopHeaders(path)) : {};
   const headers = { 'Accept-Language': language.peek(), ...type, ...shop, ...options.headers };
   const init = { method, body, headers, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
-  const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init, updates).catch(() => null);
+  const address = withQuery(`/api${path}`, options.query ?? {});
+  const response = await fetchOnce(address, init, { updates, sends }).catch(() => null);
   // A copy that the device kept is no answer to who asks past all of them.
   if (!response || (cache === 'no-store' && isKept(response))) {
     await outliveEndingPage();

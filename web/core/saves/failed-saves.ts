@@ -22,37 +22,35 @@ export function takeFailed(fresh: Write): Write[] {
 
 const pathOf = ({ address }: Write) => address.replace(/\?.*/, '');
 
-/** The record that a path is about: `/schedules/7/pause` is about 7, and `/schedules` about none. */
-const recordIn = (write: Write) =>
-  pathOf(write)
-    .split('/')
-    .findLast((part, place) => place > 2 && /[^a-z-]/.test(part));
-
-/** In its address, or as a text of its body. */
-const names = ({ content }: Write, record: string) => content.split(/[/?"\\]/).includes(record);
-
-/** What a body names first after the company, such as a customer. */
-const subjectOf = ({ content }: Write) => /(?<!tenant)Id\\":\\"[^\\]+/.exec(content)?.[0];
-
-/**
- * Pause and resume concern one schedule, and so does a letter whose request only names it. What is stored of another
- * schedule, or for another customer, says nothing of either.
- */
-function concerns(later: Write, failed: Write): boolean {
-  const isAlike = later.address === failed.address && later.init.method === 'POST';
-  if (isAlike && subjectOf(later) !== subjectOf(failed)) return false;
-  const parentOf = (write: Write) => pathOf(write).replace(/\/[^/]*$/, '');
-  if (later.address.startsWith(parentOf(failed))) return true;
-  const record = recordIn(later) ?? recordIn(failed);
-  if (!record) return failed.address.startsWith(parentOf(later));
-  // The payment that seemed lost may be the one that was reversed: `/contracts/7/payments` and `/payments/8/reverse`.
-  const isReversed = later.address.includes(`${pathOf(failed).replace(parentOf(failed), '')}/${record}`);
-  return isReversed || (names(later, record) && names(failed, record));
+/** The records that a request names, in its path and its body. */
+function namedIn(write: Write): string[] {
+  const parts = pathOf(write).split('/').slice(3);
+  const fields = write.content.matchAll(/(?:"i|(?<!tenant)I)d\\":\\"([^\\]+)/g);
+  return [...parts.filter((part) => /[^a-z-]/.test(part)), ...Array.from(fields, ([, id = '']) => id)];
 }
 
-/** What is stored now overtakes a failed save of the same record: pause, resume, pause must pause again. */
+/**
+ * What a form has added stays the same save until one of its kind is changed or taken away; anything else, until something is
+ * stored of the same records: pause, resume, pause must pause again.
+ */
+function isOvertaken(failed: Write, later: Write): boolean {
+  const [path, laterPath] = [pathOf(failed), pathOf(later)];
+  const place = path.slice(0, path.lastIndexOf('/'));
+  const isBeside = laterPath.startsWith(`${place}/`);
+  if (failed.adds) {
+    const takesBack = isBeside && later.updates && later.init.method === 'POST';
+    return !later.adds && (takesBack || laterPath.includes(`${path.slice(place.length)}/`));
+  }
+  const [fewer = [], more = []] = [namedIn(failed), namedIn(later)].sort((one, other) => one.length - other.length);
+  if (fewer.length > 0) return fewer.every((id) => more.includes(id));
+  // Who has clocked in and out may clock in again, but another message says nothing of the one before.
+  return more.length === 0 && isBeside && (failed.updates || path !== laterPath);
+}
+
 export function forgetOvertaken(made: Write[]): void {
   const stored = made.filter(isStored);
-  const isOvertaken = (write: Write) => made.includes(write) || stored.some((later) => concerns(later, write));
-  failedSaves = failedSaves.filter(({ writes }) => !writes.some(isOvertaken));
+  const stands = (write: Write) => !stored.some((later) => isOvertaken(write, later));
+  failedSaves = failedSaves
+    .filter(({ writes }) => !writes.some((write) => made.includes(write)))
+    .map(({ writes, at }) => ({ writes: writes.filter(stands), at }));
 }

@@ -4,6 +4,7 @@ import { forgetOvertaken, rememberFailed, takeFailed } from './failed-saves.ts';
 import { whileSaving } from './underway.ts';
 import {
   createWrite,
+  type Deed,
   deliver,
   giveUp,
   isInDoubt,
@@ -52,6 +53,7 @@ export interface RecordRead {
 }
 
 export interface PressOptions {
+  /** Only a form says it. */
   press?: Press;
   read?: RecordRead | undefined;
 }
@@ -72,6 +74,8 @@ const VERSION_HEADER = 'X-Record-Version';
 /** One press. */
 interface Attempt {
   press: Press;
+  /** A form's, and not a button's. */
+  isTyped: boolean;
   version: RecordVersion | undefined;
   /** The writes of earlier presses that this one has not come to yet. */
   earlier: Write[];
@@ -159,7 +163,7 @@ function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
 }
 
 /** `fetch`, but a write that belongs to a save carries a key, and is not sent again once it is stored. */
-export async function fetchOnce(address: string, init: WriteInit, isUpdate: boolean): Promise<Response> {
+export async function fetchOnce(address: string, init: WriteInit, { updates, sends }: Deed): Promise<Response> {
   const attempt = running.at(-1);
   if (init.method === 'GET') {
     const read = readNow(address, init);
@@ -167,7 +171,11 @@ export async function fetchOnce(address: string, init: WriteInit, isUpdate: bool
   }
   if (!attempt || KEY_HEADER in init.headers) return fetch(address, init);
 
-  const fresh = createWrite(address, init, attempt.hasFreshRead && isUpdate);
+  const fresh = createWrite(address, init, {
+    updates,
+    adds: attempt.isTyped && init.method === 'POST' && !updates && !sends,
+    isFreshUpdate: attempt.hasFreshRead && updates,
+  });
   Object.assign(fresh.init.headers, takeVersion(attempt, address));
   const write = takeEarlier(attempt, fresh) ?? fresh;
   // Whoever was asked to sign in again has another one by now.
@@ -190,9 +198,10 @@ export function createSave(): Save {
   const answers = new Map<string, string>();
 
   return {
-    async attempt(work, { press = 'new', read } = {}) {
+    async attempt(work, { press, read } = {}) {
       const attempt: Attempt = {
-        press,
+        press: press ?? 'new',
+        isTyped: press !== undefined,
         version: read?.version,
         earlier: writes,
         made: [],

@@ -8,6 +8,12 @@ export interface WriteInit extends RequestInit {
   headers: Record<string, string>;
 }
 
+/** What its caller says of a request, as `RequestOptions` has it. */
+export interface Deed {
+  updates: boolean;
+  sends?: true | undefined;
+}
+
 /** One request of a save. The server does it once, however often it comes with its key. */
 export interface Write {
   address: string;
@@ -17,6 +23,10 @@ export interface Write {
   content: string;
   /** The same without the present minute, which a form proposes: opened again, it proposes a later one. */
   timeless: string;
+  /** It changes a stored record. */
+  updates: boolean;
+  /** It was typed into a form, and makes something new. */
+  adds: boolean;
   /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
   isFreshUpdate: boolean;
   /** `unknown` until a reply tells: the server may have stored it. */
@@ -40,7 +50,11 @@ export const SAME_SAVE_FOR_MS = 10 * MINUTE_MS;
 const MOMENT = /T\d\d:\d\d:(?!00\.000)\d\d\.\d{3}Z/g;
 const CHOSEN_TIME = /[\d-]{10}T[\d:.]+Z/g;
 
-export function createWrite(address: string, init: WriteInit, isFreshUpdate: boolean): Write {
+export function createWrite(
+  address: string,
+  init: WriteInit,
+  does: Pick<Write, 'updates' | 'adds' | 'isFreshUpdate'>,
+): Write {
   const { 'Accept-Language': _language, Authorization: _token, ...headers } = init.headers;
   const content = fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, '');
   const isPresent = (time: string) => Math.abs(Date.now() - Date.parse(time)) < SAME_SAVE_FOR_MS;
@@ -49,7 +63,7 @@ export function createWrite(address: string, init: WriteInit, isFreshUpdate: boo
     init: { ...init, headers: { ...init.headers, [KEY_HEADER]: randomUuid() } },
     content,
     timeless: content.replaceAll(CHOSEN_TIME, (time) => (isPresent(time) ? '' : time)),
-    isFreshUpdate,
+    ...does,
     fate: 'unknown',
   };
 }

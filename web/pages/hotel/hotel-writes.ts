@@ -40,7 +40,11 @@ export const refundGuest = (reservationId: string, body: PaymentInput) =>
 export const assignRoom = (reservationId: string, roomId: string) =>
   call('POST /hotel/reservations/:reservationId/room', { params: { reservationId }, body: { roomId } });
 export const sendConfirmation = (reservationId: string, channel: 'sms' | 'email') =>
-  call('POST /hotel/reservations/:reservationId/confirmation', { params: { reservationId }, body: { channel } });
+  call('POST /hotel/reservations/:reservationId/confirmation', {
+    params: { reservationId },
+    body: { channel },
+    sends: true,
+  });
 
 export const createGuest = (body: NewGuest) => call('POST /hotel/guests', { body });
 export const updateGuest = (guestId: string, body: GuestInput) =>

@@ -7,7 +7,6 @@ import { pageAddress } from '#core/session/landing/page-address.ts';
 import { IconButton, LinkButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { BrandMark } from './brand-mark.tsx';
-import { trackConversions } from './conversions.ts';
 import { LanguageToggle } from './language-toggle.tsx';
 import './site-frame.css';
 
@@ -63,9 +62,14 @@ interface SiteFrameProps {
   children: ComponentChildren;
 }
 
+/** The visitor needs none of it, and the page is none the worse without. */
+function countConversions() {
+  void import('./conversions.ts').then(({ trackConversions }) => trackConversions()).catch(() => {});
+}
+
 /** The frame of the public site's own pages, such as a module's information and terms. */
 export function SiteFrame({ title, description, children }: SiteFrameProps) {
-  useEffect(trackConversions, []);
+  useEffect(countConversions, []);
   return (
     <div class="site-frame">
       <SiteHeader />

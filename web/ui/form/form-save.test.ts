@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createRequest, succeed } from '#core/requests/request.ts';
+import { createRequest, type Method, succeed } from '#core/requests/request.ts';
 import { askWithin, saveOnce } from '#core/saves/save.ts';
 import { createFormSave } from './form-save.ts';
 
@@ -182,28 +182,70 @@ it('sends every row once, whichever of them a repeat leaves out, and also when a
   expect(server.booked()).toEqual(['/api/pay 5', '/api/pay 6', '/api/pay 7']);
 });
 
-type Asked = [path: string, named?: object];
+type Asked = [path: string, named?: object, method?: Method, does?: { updates?: true; sends?: true }];
 
-it.each<[string, Asked, Asked, number]>([
-  ['another record was paid', ['/runs/1/pay'], ['/runs/2/pay'], 2],
-  ['another record was edited', ['/runs/1/pay'], ['/runs/2'], 2],
-  ['a record was made', ['/runs/1/pay'], ['/runs'], 2],
-  ['its record was changed', ['/plans/1/pause'], ['/plans/1/go'], 3],
-  ['a part of its record was changed', ['/runs/1/send'], ['/runs/1/slips/2'], 3],
-  ['what it names was changed', ['/letters/send', { hearingId: '1' }], ['/hearings/1'], 3],
-  ['another customer was billed', ['/invoices', { customerId: '1' }], ['/invoices', { customerId: '2' }], 2],
-  ['the same customer was billed', ['/invoices', { customerId: '1' }], ['/invoices', { customerId: '1', days: 9 }], 3],
-  ['another guest paid', ['/events/1/payments', { guestId: '2' }], ['/events/1/payments', { guestId: '3' }], 2],
-  ['what seemed lost was reversed', ['/contracts/1/payments'], ['/payments/8/reverse'], 3],
-  ['what seemed lost was deleted', ['/invoices', { customerId: '1' }], ['/invoices/8'], 3],
-  ['a switch was turned back', ['/clock/in'], ['/clock/out'], 3],
-])('repeats an action once more only where it means something else by now: %s', async (...story) => {
-  const [, action, meanwhile, done] = story;
+const ask = ([path, named, method = 'POST', does]: Asked) =>
+  request(method, `/books${path}`, { body: { tenantId: '7', ...named }, ...does });
+type Act = (asked: Asked) => Promise<unknown>;
+const press: Act = (asked) => saveOnce(() => ask(asked));
+const fillIn: Act = (asked) => createFormSave(() => ask(asked))({});
+
+it.each<[string, Act, Asked, Act, Asked, number]>([
+  ['another record was paid', press, ['/runs/1/pay'], press, ['/runs/2/pay'], 2],
+  ['another record was edited', press, ['/runs/1/pay'], fillIn, ['/runs/2', {}, 'PUT'], 2],
+  ['a record was made', press, ['/runs/1/pay'], fillIn, ['/runs'], 2],
+  ['another client was reminded', press, ['/remind', { loanId: '1' }], press, ['/remind', { loanId: '2' }], 2],
+  ['another message was sent', press, ['/send', { to: 'Asha' }], press, ['/send', { to: 'Juma' }], 2],
+  ['a setting was put back', fillIn, ['/terms', { days: 7 }, 'PUT'], fillIn, ['/terms', { days: 9 }, 'PUT'], 3],
+  ['its record was changed', press, ['/plans/1/pause'], press, ['/plans/1/go'], 3],
+  ['a part of its record was changed', press, ['/runs/1/send'], press, ['/runs/1/slips/2'], 3],
+  ['what it names was changed', press, ['/letters/send', { hearingId: '1' }], fillIn, ['/hearings/1', {}, 'PUT'], 3],
+  [
+    'whose card it is was corrected',
+    fillIn,
+    ['/events/1/send', { guestId: '2' }, 'POST', { sends: true }],
+    fillIn,
+    ['/events/1/guests/2', {}, 'PUT'],
+    3,
+  ],
+  ['a switch was turned back', press, ['/clock/in'], press, ['/clock/out'], 3],
+  [
+    'the same customer was billed',
+    fillIn,
+    ['/bills', { customerId: '1' }],
+    fillIn,
+    ['/bills', { customerId: '1', days: 9 }],
+    2,
+  ],
+  ['the customer was corrected', fillIn, ['/bills', { customerId: '1' }], fillIn, ['/customers/1', {}, 'PUT'], 2],
+  ['the invoice that is paid was corrected', fillIn, ['/bills/1/pay'], fillIn, ['/bills/1', {}, 'PUT'], 2],
+  ['the guest who pays was corrected', fillIn, ['/events/1/payments'], fillIn, ['/events/1/guests/2', {}, 'PUT'], 2],
+  ['the guest whose deposit it is has arrived', fillIn, ['/stays/1/deposits'], press, ['/stays/1/check-in'], 2],
+  ['another invoice was paid', fillIn, ['/bills'], fillIn, ['/bills/8/pay'], 2],
+  ['what seemed lost was deleted', fillIn, ['/bills'], press, ['/bills/8', {}, 'DELETE'], 3],
+  [
+    'what seemed lost was reversed',
+    fillIn,
+    ['/plans/1/payments'],
+    fillIn,
+    ['/payments/8/reverse', {}, 'POST', { updates: true }],
+    3,
+  ],
+  [
+    'the payments were deleted',
+    fillIn,
+    ['/bills/1/pay'],
+    press,
+    ['/bills/1/delete-payments', {}, 'POST', { updates: true }],
+    3,
+  ],
+])('does the same once more only where it means something else by now: %s', async (...story) => {
+  const [, act, asked, actMeanwhile, meanwhile, done] = story;
   const server = serverWith('reply lost');
-  for (const [path, named] of [action, meanwhile, action]) {
-    await saveOnce(() => request('POST', `/books${path}`, { body: { tenantId: '7', ...named } }));
-    vi.advanceTimersByTime(2000);
-  }
+  await act(asked);
+  await actMeanwhile(meanwhile);
+  vi.advanceTimersByTime(2000);
+  await act(asked);
   expect(server.booked()).toHaveLength(done);
 });
 

@@ -113,7 +113,7 @@ export function askAboutMoney({ title, warning, documents }: PaidQuestion): Prom
 export function deletePaymentsOf({ invoiceId }: AccountingDocument): Promise<Result> {
   const params = { invoiceId };
   return askOnce(() =>
-    accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', { params, body: {} }),
+    accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', { params, body: {}, updates: true }),
   );
 }
 

@@ -80,7 +80,7 @@ export async function postReceipt(contractId: string, body: ReceiptInput) {
 }
 
 export async function postReversal({ paymentId }: ServedReceipt, reason: string) {
-  const input = { params: { paymentId }, body: { reason } };
+  const input = { params: { paymentId }, body: { reason }, updates: true };
   return worded(await accountingData.call('POST /accounting/contract-sales/payments/:paymentId/reverse', input));
 }
 

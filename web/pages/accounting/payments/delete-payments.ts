@@ -44,6 +44,7 @@ export async function deletePaymentOf(invoiceId: string): Promise<boolean> {
       accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', {
         params: { invoiceId },
         body: {},
+        updates: true,
       }),
     success: ({ status }) =>
       [

@@ -22,7 +22,8 @@ export function sendPaymentReminder({ loanId }: Loan) {
     title: lang('Send Payment Reminder', 'Tuma Kumbusho la Malipo'),
     submitLabel: lang('Send Reminder', 'Tuma Kumbusho'),
     busyLabel: lang('Sending payment reminder with link...', 'Inatuma kumbusho la malipo na kiungo...'),
-    send: (channel) => lendingData.call('POST /mf/payment-links/send-reminder', { body: { loanId, channel } }),
+    send: (channel) =>
+      lendingData.call('POST /mf/payment-links/send-reminder', { body: { loanId, channel }, sends: true }),
     success({ paymentLink }, channel) {
       const sent = `${lang('Reminder sent via', 'Kumbusho limetumwa kwa')} ${channel.toUpperCase()}!`;
       return paymentLink ? `${sent}\n${lang('Link', 'Kiungo')}: ${paymentLink}` : sent;

@@ -179,7 +179,11 @@ export function reversePayment(payment: Payment) {
     initial: { reason: '' },
     validate: ({ reason }) => ({ reason: !isReason(reason) && lang('Enter a reason.', 'Andika sababu.') }),
     submit: ({ reason }) =>
-      lendingData.call('POST /mf/payments/:paymentId/reverse', { params: payment, body: { reason: reason.trim() } }),
+      lendingData.call('POST /mf/payments/:paymentId/reverse', {
+        params: payment,
+        body: { reason: reason.trim() },
+        updates: true,
+      }),
     failure: serverReason(),
     success: lang('Payment reversed and the loan updated.', 'Malipo yamebatilishwa na mkopo umesasishwa.'),
     body: ({ fields }) => (

@@ -182,6 +182,7 @@ export function reverseSavingsTransaction(transaction: SavingsTransaction) {
         bare: true,
         params: transaction,
         body,
+        updates: true,
       }),
     onSaved: announceReversal,
     failure: errorAndReason(),

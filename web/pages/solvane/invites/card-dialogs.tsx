@@ -95,6 +95,7 @@ export async function showCardSend({ params }: Workspace, card: Card): Promise<v
       eventData.call('POST /solvane/events/:eventId/cards/send', {
         params,
         body: signed({ guestId: card.guestId, channels }),
+        sends: true,
       }),
     body: ({ fields }) => (
       <>

@@ -45,6 +45,7 @@ function designActions({ params: { eventId }, event }: Workspace, { id: designId
         eventData.call('POST /solvane/events/:eventId/invite-designs/:designId/send', {
           params,
           body: signed({ locale, guestGroup: group || undefined }),
+          sends: true,
         }),
       success: ({ sent, skipped }) =>
         lang(`Sent to ${sent} of ${sent + skipped}`, `Imetumwa kwa ${sent} kati ya ${sent + skipped}`),

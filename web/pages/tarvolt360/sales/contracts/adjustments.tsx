@@ -137,7 +137,11 @@ export function openSalesReverse({ paymentId, receiptNumber, amount }: SalesPaym
     submitLabel: lang('Reverse', 'Futa'),
     initial: { reason: '' },
     submit: ({ reason }) =>
-      fleetData.call('POST /tarvolt360/sales-payments/reverse', { query: scoped(), body: { paymentId, reason } }),
+      fleetData.call('POST /tarvolt360/sales-payments/reverse', {
+        query: scoped(),
+        body: { paymentId, reason },
+        updates: true,
+      }),
     success: lang('Receipt reversed.', 'Risiti imefutwa.'),
     body: ({ fields }) => <TextField label={WORDS.reason()} field={fields.reason} required />,
   });
