@@ -4,7 +4,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { outputKey } from '#contract/manufacturing/crushing/stock-position.ts';
 import { openTab, popupOf, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
-import { expect, test } from '#e2e/harness/test.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { record } from '#server/manufacturing/testing/plant.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
@@ -88,8 +88,11 @@ test('a tonne costs a member of one branch what that branch spent on it', async 
     await record(member, TYPE.run, { Stage: 'secondary', 'Input (t)': tonnes, [outputKey('Dust')]: tonnes });
   }
   const perTonne = page.getByRole('group', { name: 'Direct cost per tonne' });
+  await signInAs(company, { [`activeBranch:${company.tenantId}`]: branchId });
+  await page.setViewportSize(PHONE);
   await page.goto('/manufacturing/?mode=crushing-minerals&tab=costing');
   await expect(perTonne).toContainText('TSh 5,333');
+  await expect(page.getByRole('main').getByText('All branches', { exact: true })).toBeVisible();
   await signInAs(admin);
   await page.goto('/manufacturing/?mode=crushing-minerals&tab=costing');
   await expect(perTonne).toContainText('TSh 2,000');

@@ -1,5 +1,7 @@
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
+import { allBranches } from '../../frame/records-place.ts';
 import { seesPrices } from '../frame/works.ts';
 import { kpiContext, kpisInScope, presetInForce } from './kpis.ts';
 
@@ -10,5 +12,5 @@ export function figures(): HomeFigures {
   )
     .filter(({ money }) => seesPrices() || !money)
     .map(({ label, compute }) => ({ label: lang(...label), value: context && compute(context).value?.toString() }));
-  return { headline, ticker };
+  return { headline: { ...headline, label: dotted(headline.label, allBranches()) }, ticker };
 }

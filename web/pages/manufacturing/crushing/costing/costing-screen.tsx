@@ -24,7 +24,7 @@ import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { costName } from '../../forms/usual-costs.ts';
-import { tradePlace } from '../../frame/records-place.ts';
+import { belowTitle } from '../../frame/trade-place.tsx';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { recordDateColumn } from '../../history/detail-columns.ts';
 import { tankNamed } from '../fleet/fleet-postings.ts';
@@ -146,7 +146,7 @@ export function View() {
   return (
     <Screen
       title={tabs.label('costing')}
-      description={tradePlace()}
+      description={belowTitle()}
       mainAction={flowAction(TYPE.cost, usualTypeLabel(TYPE.cost))}
     >
       <Loaded resource={own}>

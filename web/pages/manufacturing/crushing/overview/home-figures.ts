@@ -1,5 +1,7 @@
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
+import { allBranches } from '../../frame/records-place.ts';
 import { crushingLog, kpisInForce } from './kpis.ts';
 
 export function figures(): HomeFigures {
@@ -7,5 +9,5 @@ export function figures(): HomeFigures {
   const [headline = { label: lang('Crushing', 'Machimbo na kokoto'), value: undefined }, ...ticker] = kpisInForce().map(
     ({ label, compute }) => ({ label: lang(...label), value: log && compute(log).value?.toString() }),
   );
-  return { headline, ticker };
+  return { headline: { ...headline, label: dotted(headline.label, allBranches()) }, ticker };
 }

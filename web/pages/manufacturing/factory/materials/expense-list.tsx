@@ -9,7 +9,7 @@ import { ActionList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import { costName } from '../../forms/usual-costs.ts';
-import { tradePlace } from '../../frame/records-place.ts';
+import { belowTitle } from '../../frame/trade-place.tsx';
 import { newestFirst, recordDateColumn } from '../../history/detail-columns.ts';
 
 const expenses = newestFirst('expense-record');
@@ -21,7 +21,7 @@ export function View() {
   return (
     <Screen
       title={lang('Expenses', 'Matumizi')}
-      description={tradePlace()}
+      description={belowTitle()}
       mainAction={flowAction('expense-record', lang('Record expense', 'Rekodi matumizi'))}
     >
       <ActionList

@@ -8,7 +8,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn } from '#ui/table/columns.tsx';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
-import { tradePlace } from '../../frame/records-place.ts';
+import { belowTitle } from '../../frame/trade-place.tsx';
 import { products, sales } from '../factory-data.ts';
 import { modeWords } from '../mode-words.ts';
 import { nameColumn, priceColumn, viewProduct } from './product-columns.ts';
@@ -32,7 +32,7 @@ export function View() {
   return (
     <Screen
       title={words.products}
-      description={tradePlace()}
+      description={belowTitle()}
       mainAction={flowAction('sale-record', lang('Counter sale', 'Mauzo ya kaunta'))}
       moreActions={[flowAction('menu-item', words.addProduct)]}
     >
