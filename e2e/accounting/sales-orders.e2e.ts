@@ -96,6 +96,10 @@ test('an edited order changes its draft invoice unsent, and leaves alone one tha
   const editor = page.getByRole('dialog', { name: /Sales Order/ });
   for (const { orderNumber } of [draft, credited]) {
     await rowAction(page.getByRole('row', { name: orderNumber }), 'Edit');
+    if (orderNumber === draft.orderNumber) {
+      await expect(page.getByRole('alertdialog')).toContainText('will also update the linked invoice, so');
+      await agree(page);
+    }
     await sheetLine(editor, 0).quantity.fill('4');
     await editor.getByRole('button', { name: 'Update Sales Order' }).click();
     await expect(editor).toBeHidden();

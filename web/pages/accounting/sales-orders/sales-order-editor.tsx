@@ -64,10 +64,6 @@ export function openNewSalesOrderModal() {
 }
 
 export async function editSalesOrder(order: AccountingDocument): Promise<void> {
-  const warning = lang(
-    'This sales order was already converted to an invoice.\n\nSaving your changes will also update the linked invoice and resend it to the customer, so your accounting stays accurate. Continue?',
-    'Oda hii ya mauzo tayari imegeuzwa kuwa ankara.\n\nUkihifadhi mabadiliko, ankara iliyounganishwa itasasishwa na kutumwa tena kwa mteja, ili hesabu zako zibaki sahihi. Endelea?',
-  );
   const invoice = order.linkedDocumentId ? await forDialog(fetchDocument(order.linkedDocumentId)) : false;
   if (invoice === undefined) return;
   const linked = invoice && invoice.ok ? invoice.data : undefined;
@@ -77,7 +73,13 @@ export async function editSalesOrder(order: AccountingDocument): Promise<void> {
   const isInvoiced = !isGone && (order.status === 'invoiced' || Boolean(order.linkedDocumentId));
   const filed = linked ? await forDialog(filedWarning(linked)) : '';
   if (filed === undefined) return;
+  // The customer has no copy of a draft, but what was changed on it by hand is replaced all the same.
+  const [again, tena] =
+    linked?.status === 'draft' ? ['', ''] : [' and resend it to the customer', ' na kutumwa tena kwa mteja'];
+  const warning = lang(
+    `This sales order was already converted to an invoice.\n\nSaving your changes will also update the linked invoice${again}, so your accounting stays accurate. Continue?`,
+    `Oda hii ya mauzo tayari imegeuzwa kuwa ankara.\n\nUkihifadhi mabadiliko, ankara iliyounganishwa itasasishwa${tena}, ili hesabu zako zibaki sahihi. Endelea?`,
+  );
   const message = [filed, warning].filter(Boolean).join('\n\n');
-  // A draft follows its order in silence: the customer has no copy of it.
-  if (!isInvoiced || linked?.status === 'draft' || (await vxConfirm(message))) await openOrderEditor(order, isInvoiced);
+  if (!isInvoiced || (await vxConfirm(message))) await openOrderEditor(order, isInvoiced);
 }
