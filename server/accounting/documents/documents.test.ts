@@ -291,6 +291,13 @@ describe('money held for a customer', () => {
       [0, -owed],
       [0, owed],
     ]);
+    // It turns out to belong to the other branch.
+    await api.put(`${INVOICES}/${held.invoiceId}`, { branchId: branches[1] });
+    expect(books()).toEqual([
+      [0, 0],
+      [0, 0],
+    ]);
+    await api.put(`${INVOICES}/${held.invoiceId}`, { branchId });
     await api.post(`${INVOICES}/${invoiceId}/delete-payments`);
     expect(books()).toEqual(before);
   });

@@ -207,6 +207,20 @@ function takeFromBranch(
   }
 }
 
+/** Once a credit turns out to belong to another branch, that one has held what it paid elsewhere. */
+export function moveHolderAlong(context: TenantContext, before: AccountingDocument, after: AccountingDocument): void {
+  const { invoiceId, branchId, documentType, drawnBy = [] } = after;
+  if (before.branchId === branchId || !holdingAccount(documentType)) return;
+  for (const drawer of drawnBy.flatMap((id) => documents.find(context, id) ?? [])) {
+    const postings = paymentPostings(drawer);
+    for (const payment of drawer.payments.filter(({ advanceId }) => advanceId === invoiceId)) {
+      const posting = postings.get(payment.paymentId);
+      reverseEntries(context, betweenBranches(payment.paymentId));
+      if (posting) takeFromBranch(context, drawer, payment, posting);
+    }
+  }
+}
+
 function postPayments(context: TenantContext, before: Before, after: AccountingDocument): DocumentPayment[] {
   const [posted, wanted] = [paymentPostings(before), paymentPostings(after)];
   const stands = (paymentId: string) => isDeepStrictEqual(posted.get(paymentId), wanted.get(paymentId));

@@ -31,7 +31,7 @@ import { cashAccountFor } from './document-postings.ts';
 import { moveCreditsAlong, withCreditedProject } from './document-project.ts';
 import { withGoodsPlaces } from './document-stock.ts';
 import { documents } from './document-store.ts';
-import { keepBooks, settled, settleLinked } from './keep-books.ts';
+import { keepBooks, moveHolderAlong, settled, settleLinked } from './keep-books.ts';
 import { newPayment } from './new-payment.ts';
 import { withPackageContents } from './package-contents.ts';
 
@@ -295,6 +295,7 @@ export function storeDocument(
     moveCreditsAlong(context, before, stored);
     movePartyAlong(context, before, stored);
     moveRateAlong(context, before, stored);
+    moveHolderAlong(context, before, stored);
   }
   audit(context, action, stored);
   const isSent = isInForce(stored) && !(before && isInForce(before));
