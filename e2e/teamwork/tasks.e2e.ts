@@ -42,7 +42,11 @@ test('whoever was given a task by mistake, which was corrected after a lost repl
   await hire(company, { fullName: 'Asha Mrisho', phone: '+255713555901' });
   await hire(company, { fullName: 'Juma Ally', phone: '+255713555902' });
   const told = () =>
-    company.context.outbox.messages().flatMap(({ channel, to, text }) => (channel === 'sms' ? `${to} ${text}` : []));
+    company.context.outbox
+      .messages()
+      .flatMap(({ channel, to, text }) =>
+        channel === 'sms' && text.includes('Count the cement') ? `${to} ${text}` : [],
+      );
   await page.goto('/teamwork/?tab=board&action=openTaskModal');
   const form = topDialog(page);
   await form.getByLabel('Title').fill('Count the cement');
