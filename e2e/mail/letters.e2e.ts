@@ -217,11 +217,15 @@ test('a letter that was corrected after a lost reply goes only to the right addr
 
   await press(page, 'Compose');
   await page.locator('#cTo').fill(accounts);
-  await page.route('**/messenger/send', (route) => route.abort(), { times: 1 });
+  await page.locator('#cSubject').fill('Third');
+  await page.route('**/messenger/send', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Send');
   await expect(page.locator('.compose-notes').getByRole('alert')).toBeVisible();
   await page.reload();
-  await expect(page.locator('.compose-notes')).toContainText('may have been sent already');
+  await press(page, 'Send');
+  await expect(page.locator('#cTo')).toBeHidden();
+  await railLink(page, 'Sent').click();
+  await expect(letterRows(page)).toHaveText([/Third/, /Second/, /Second/, /First/]);
 });
 
 test('letters that could not be stored are all kept, and drafts of one subject stay apart', async ({

@@ -102,6 +102,26 @@ for (const [step, isDropped] of [
   });
 }
 
+test('a campaign goes out once that is sent again from its draft after a lost reply', async ({ page, company }) => {
+  await addGroup(company, 'Fundis', ['0712000001']);
+  const address = '/messaging/?tab=sms&action=openNewCampaignModal';
+  const dialog = topDialog(page);
+  await page.goto(address);
+  await dialog.getByRole('checkbox', { name: 'Fundis' }).check();
+  await dialog.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await page.route('**/execute', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await press(dialog, 'Send Now');
+  await agree(page);
+  await expect(dialog.getByRole('alert')).toContainText('Network error');
+
+  await page.goto(address);
+  await expect(dialog).toContainText('Filled in from your draft.');
+  await press(dialog, 'Send Now');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('1 delivered');
+  expect([smsCampaigns.count(company.context), smsMessages.count(company.context)]).toEqual([1, 1]);
+});
+
 test('a campaign that missed its time is edited and executed, and a number abroad leads to Twilio', async ({
   page,
   company,

@@ -1,10 +1,17 @@
+import { FAILED_SAVES_KEY } from '../storage/company-copies.ts';
+import { readForTab } from '../storage/storage.ts';
 import { isInDoubt, isSameRequest, isStored, SAME_SAVE_FOR_MS, type Write } from './write.ts';
+
+export interface FailedSave {
+  writes: Write[];
+  at: number;
+}
 
 /**
  * Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. So are those that
  * the screen calls done although a reply was lost, as a meeting is postponed without its notice.
  */
-let failedSaves: { writes: Write[]; at: number }[] = [];
+let failedSaves: FailedSave[] = [];
 
 export function rememberFailed(writes: Write[]): void {
   failedSaves.push({ writes, at: Date.now() });
@@ -20,31 +27,33 @@ export function takeFailed(fresh: Write): Write[] {
   return [];
 }
 
-const pathOf = ({ address }: Write) => address.replace(/\?.*/, '');
+const pathOf = (address: string) => address.replace(/\?.*/, '');
 
 /** The records that a request names, in its path and its body. */
 function namedIn(write: Write): string[] {
-  const parts = pathOf(write).split('/').slice(3);
+  const parts = pathOf(write.address).split('/').slice(3);
   const fields = write.content.matchAll(/(?:"i|(?<!tenant)I)d\\":\\"([^\\]+)/g);
   return [...parts.filter((part) => /[^a-z-]/.test(part)), ...Array.from(fields, ([, id = '']) => id)];
 }
 
-/**
- * What a form has added stays the same save until one of its kind is changed or taken away; anything else, until something is
- * stored of the same records: pause, resume, pause must pause again.
- */
+const placeOf = (path: string) => path.slice(0, path.lastIndexOf('/') + 1);
+
+/** What a form has added stays the same save until one of its kind is changed or taken away. */
+export function isAnother(added: string, later: Write): boolean {
+  const [path, laterPath] = [pathOf(added), pathOf(later.address)];
+  const place = placeOf(path);
+  const takesBack = later.updates && later.init.method === 'POST' && laterPath.startsWith(place);
+  return !later.adds && (takesBack || laterPath.includes(`${path.slice(place.length - 1)}/`));
+}
+
+/** Anything else does until something is stored of the same records: pause, resume, pause must pause again. */
 function isOvertaken(failed: Write, later: Write): boolean {
-  const [path, laterPath] = [pathOf(failed), pathOf(later)];
-  const place = path.slice(0, path.lastIndexOf('/'));
-  const isBeside = laterPath.startsWith(`${place}/`);
-  if (failed.adds) {
-    const takesBack = isBeside && later.updates && later.init.method === 'POST';
-    return !later.adds && (takesBack || laterPath.includes(`${path.slice(place.length)}/`));
-  }
+  if (failed.adds) return isAnother(failed.address, later);
   const [fewer = [], more = []] = [namedIn(failed), namedIn(later)].sort((one, other) => one.length - other.length);
   if (fewer.length > 0) return fewer.every((id) => more.includes(id));
   // Who has clocked in and out may clock in again, but another message says nothing of the one before.
-  return more.length === 0 && isBeside && (failed.updates || path !== laterPath);
+  const [path, laterPath] = [pathOf(failed.address), pathOf(later.address)];
+  return more.length === 0 && laterPath.startsWith(placeOf(path)) && (failed.updates || path !== laterPath);
 }
 
 export function forgetOvertaken(made: Write[]): void {
@@ -53,4 +62,17 @@ export function forgetOvertaken(made: Write[]): void {
   failedSaves = failedSaves
     .filter(({ writes }) => !writes.some((write) => made.includes(write)))
     .map(({ writes, at }) => ({ writes: writes.filter(stands), at }));
+}
+
+const keeping = () => import('./kept-saves.ts').catch(() => undefined);
+
+/** The earlier try of `fresh` before the page was reloaded. */
+export async function recallKept(fresh: Write): Promise<Write[]> {
+  // Loaded with the first write: it is needed when the connection has gone.
+  const loading = keeping();
+  return (readForTab(FAILED_SAVES_KEY) && (await (await loading)?.recall(fresh))) || [];
+}
+
+export async function keepFailed(made: Write[]): Promise<void> {
+  if (failedSaves.length > 0 || readForTab(FAILED_SAVES_KEY)) await (await keeping())?.keep(failedSaves, made);
 }

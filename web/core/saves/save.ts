@@ -1,6 +1,6 @@
 import { KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { fieldsOf } from '#contract/fields.ts';
-import { forgetOvertaken, rememberFailed, takeFailed } from './failed-saves.ts';
+import { forgetOvertaken, keepFailed, recallKept, rememberFailed, takeFailed } from './failed-saves.ts';
 import { whileSaving } from './underway.ts';
 import {
   createWrite,
@@ -32,7 +32,7 @@ import {
  * | …corrects what the server has nothing of | It is given up (`settle`), and the corrected version goes out.      |
  * | …corrects what is stored, if only a part | It is finished as it was begun, and the person is told.             |
  * | …gets no answer again, or has to sign in | All stays as it was.                                                |
- * | …closes the form                         | The same, asked for again within ten minutes, is the same save.     |
+ * | …closes the form or reloads the page     | The same, asked for again within ten minutes, is the same save.     |
  *
  * An update is never in doubt where the record was read for it, since the next press reads again.
  */
@@ -177,6 +177,7 @@ export async function fetchOnce(address: string, init: WriteInit, { updates, sen
     isFreshUpdate: attempt.hasFreshRead && updates,
   });
   Object.assign(fresh.init.headers, takeVersion(attempt, address));
+  if (fresh.adds) attempt.earlier = [...(await recallKept(fresh)), ...attempt.earlier];
   const write = takeEarlier(attempt, fresh) ?? fresh;
   // Whoever was asked to sign in again has another one by now.
   if (init.headers.Authorization) write.init.headers.Authorization = init.headers.Authorization;
@@ -220,6 +221,7 @@ export function createSave(): Save {
         const all = [...attempt.made, ...attempt.earlier];
         writes = state === 'finished' ? [] : all;
         if (all.some(isInDoubt) || writes.some(isStored)) rememberFailed(all);
+        void keepFailed(attempt.made);
       }
     },
     state: () => state,

@@ -10,6 +10,10 @@ import {
 
 const OWNER_KEY = 'vexla-copies-of';
 
+// Kept for a tab alone.
+export const FAILED_SAVES_KEY = 'vexla-failed-saves';
+export const UNANSWERED_KEY = 'vexla-unanswered';
+
 /**
  * Records that the server holds too, kept on the device so that they show at once or without a network. All of them
  * belong to the one person who is signed in. Whatever is kept of a company's records has its place in this list.
@@ -87,8 +91,8 @@ export function eraseCopy(key: string): void {
 
 function eraseAll(): void {
   for (const key of storedKeys()) eraseCopy(key);
-  // The assistant's conversation.
-  writeForTab('vexla-ai-session', null);
+  // The first is the assistant's conversation.
+  for (const key of ['vexla-ai-session', FAILED_SAVES_KEY, UNANSWERED_KEY]) writeForTab(key, null);
 }
 
 /** On sign-out. Pages that are still open in other tabs then write no more of them. */

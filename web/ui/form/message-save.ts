@@ -2,6 +2,8 @@ import { type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave } from '#core/saves/save.ts';
 import { SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
+import { UNANSWERED_KEY } from '#core/storage/company-copies.ts';
+import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { createFormSave, createTypedSave, type SubmitOutcome, wentThrough } from './form-save.ts';
 
 /**
@@ -19,8 +21,8 @@ export function createMessageSave<Values, Sent>(send: (values: Values) => Promis
 /** The codes of refusals to change what has gone out. */
 const TOO_LATE = ['already_sent', 'post_already_published'];
 
-/** What may have gone out without a reply, for whoever closes the form and writes the same again. */
-let unanswered: { print: string; stored: unknown; at: number }[] = [];
+/** What may have gone out without a reply, for whoever closes the form or reloads the page, and sends the same again. */
+let unanswered: { print: string; stored: unknown; at: number }[] = JSON.parse(readForTab(UNANSWERED_KEY) ?? '[]');
 
 interface StoredMessageOptions<Content, Stored> {
   create: (content: Content) => Promise<Result<Stored>>;
@@ -72,9 +74,10 @@ export function createStoredMessage<Content, Stored>({ create, change, first }: 
     /** When the message `staysDraft`, the server is asked whether an earlier try has gone out. */
     store,
     async send<Reply>(request: () => Promise<Result<Reply>>): Promise<Result<Reply>> {
-      const sent = await sending.attempt(request);
+      const sent = await sending.attempt(request, { press: 'new' });
       forgetUnanswered();
       if (sending.state() === 'in doubt') unanswered.push({ print, stored, at: Date.now() });
+      writeForTab(UNANSWERED_KEY, JSON.stringify(unanswered));
       return sent;
     },
     /** An earlier try may have gone out: the correction is stored before the screen asks whether to send it. */

@@ -23,8 +23,6 @@ export interface ComposeDraft extends Recipients {
   leftOut?: { letter: LetterAddress; files: { filename: string; contentType: string; index: number }[] };
   /** Names of files that were attached when the page ended. They must be attached again. */
   lostFiles?: string[];
-  /** Sending it got no answer. Only the page in which that happened can ask the server what became of it. */
-  mayHaveGone?: boolean;
 }
 
 const STORING_PAUSE_MS = 1000;

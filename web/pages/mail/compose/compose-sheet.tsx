@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'preact/hooks';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { recipientProblem } from '#contract/mail/outgoing-letter.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -93,7 +93,6 @@ async function send(writing: Writing, save: ReturnType<typeof createLetterSave>)
   writing.alert.value = problem ? { text: friendlyError(problem) } : undefined;
   if (problem || !(senderNameFor(draft.from) || (await askForSenderName(draft.from)))) return false;
   const { result, warning } = await deliverCompose(draft, save);
-  writing.fields.mayHaveGone.value = !result.ok && isNetworkFailure(result);
   if (!result.ok) showSendFailure(writing, result);
   else if (warning) writing.fail(warning);
   return result.ok && !warning;

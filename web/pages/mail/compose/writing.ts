@@ -15,14 +15,7 @@ export interface Alert {
 
 export type Writing = ReturnType<typeof startWriting>;
 
-function firstAlert({ lostFiles = [], mayHaveGone }: ComposeDraft): Alert | undefined {
-  if (mayHaveGone)
-    return {
-      text: lang(
-        'This message may have been sent already. Look in Sent first.',
-        'Huenda ujumbe huu umeshatumwa. Angalia kwanza kwenye Zilizotumwa.',
-      ),
-    };
+function firstAlert({ lostFiles = [] }: ComposeDraft): Alert | undefined {
   const files = lostFiles.join(', ');
   if (files) return { text: lang(`Attach these files again: ${files}.`, `Ambatisha tena mafaili haya: ${files}.`) };
   return signaturesUnread.peek() ? { text: friendlyError('signatures_unread') } : undefined;
