@@ -34,6 +34,7 @@ declare module '#contract/requests.ts' {
     /** Changes a draft. An empty text clears its field. */
     'PUT /procurement/purchase-orders/:purchaseOrderId': {
       body: OfTenant & Omit<OrderInput, 'branchId'>;
+      reply: ServedOrder;
       own: true;
     };
     /** Production: `X-Record-Version` counts here too, with the order's `updatedAt`: what is approved is what was read. */

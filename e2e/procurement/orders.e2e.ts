@@ -45,6 +45,18 @@ test('a draft is edited and approved as a colleague left it, and no longer once 
   await expect(toastOf(page)).toHaveText('Only draft purchase orders can be edited');
 });
 
+test('whoever edits a draft can approve it at once, while the list is still being read', async ({ page, company }) => {
+  const { path } = await addOrder(company);
+  await page.goto('/procurement/');
+  await fromMenu(rowOf(page, 'Draft'), 'Edit');
+  await page.route('**/api/procurement/purchase-orders?*', () => {});
+  await topDialog(page).getByLabel('Notes').fill('Gate 2');
+  await press(topDialog(page), 'Save Purchase Order');
+  await rowAction(rowOf(page, 'Draft'), 'Approve');
+  await expect(toastOf(page).last()).toHaveText('PO approved');
+  expect(await company.api.get(path)).toMatchObject({ status: 'approved', notes: 'Gate 2' });
+});
+
 test('the order prints its exact tax, and the goods received note what came', async ({ page, company }) => {
   const { path, lines } = await addOrder(company, TAXED);
   await company.api.post(`${path}/approve`);

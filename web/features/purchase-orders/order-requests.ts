@@ -78,7 +78,13 @@ export async function approvePurchaseOrder(order: PurchaseOrder) {
   return approved;
 }
 
-/** Changes a draft. A field that was emptied is sent empty, which clears it. */
-export function updatePurchaseOrder(purchaseOrderId: string, body: OrderInput) {
-  return companyData.call('PUT /procurement/purchase-orders/:purchaseOrderId', { params: { purchaseOrderId }, body });
+/** Changes a draft. A field that was emptied is sent empty, which clears it. Listed as it now is, it can be approved at once. */
+export async function updatePurchaseOrder(purchaseOrderId: string, body: OrderInput) {
+  const address = 'PUT /procurement/purchase-orders/:purchaseOrderId';
+  const saved = await companyData.call(address, { params: { purchaseOrderId }, body });
+  if (saved.ok && saved.data.purchaseOrderId === purchaseOrderId) {
+    const order = orderFrom(saved.data);
+    purchaseOrders.update((all) => all.map((one) => (one.purchaseOrderId === purchaseOrderId ? order : one)));
+  }
+  return saved;
 }
