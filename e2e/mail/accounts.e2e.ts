@@ -31,6 +31,9 @@ test("the administrator creates a mailbox, and its user finds nothing of the adm
   await identify(page, admin);
   await press(page, 'Use digit boxes');
   await page.getByLabel('Digit 1').fill(/\d{6}/.exec(company.context.outbox.messages().at(-1)?.text ?? '')?.[0] ?? '');
+  await page.route('**/otp/verify', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await press(page, 'Sign in');
+  await expect(page.getByRole('alert')).toContainText('could not be reached');
   await press(page, 'Sign in');
   await expect(letterRow(page, 'Payroll run')).toBeVisible();
 

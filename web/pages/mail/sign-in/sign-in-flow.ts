@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import type { MailSignIn } from '#contract/mail/account-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { loadProfiles, saveSenderName, senderNameFor } from '../accounts/profiles.ts';
 import { clearAlert, setError, setNotice } from '../session/banner.ts';
 import { failWith, loadAccount, mailCall, shownReason } from '../session/mail-call.ts';
@@ -74,7 +75,9 @@ export const signInByCode = () =>
   attempt(async () => {
     const code = typedCode.value.replaceAll(/\D/g, '').slice(0, CODE_LENGTH);
     const body = { challengeId: challenge.value.challengeId, code };
-    return enter(await mailCall('POST /mail/auth/otp/verify', { body }), { askSender: false });
+    // After a lost reply the next press gets the first one's answer: the code itself is already spent.
+    const signedIn = await askOnce(() => mailCall('POST /mail/auth/otp/verify', { body }));
+    return enter(signedIn, { askSender: false });
   });
 
 export const giveSenderName = (name: string) =>
