@@ -90,8 +90,12 @@ test('a bulk SMS that was corrected after a lost reply is not sent to those who 
   await expect(form.getByRole('alert')).toContainText('Sent 1 SMS. Not reached:');
   await form.getByLabel('Message').fill(`Lime and ${text}`);
   await press(form, 'Send SMS');
-  await expect(toastOf(page)).toContainText('Sent 1 SMS. Your earlier save went through');
-  expect(server.outbox().filter((message) => message.text.includes(text))).toMatchObject([{ text }, { text }]);
+  await expect(form.getByRole('alert')).toHaveText(/^No SMS was sent\. .*\(has the earlier text\)\.$/);
+  const sent = () => server.outbox().flatMap((message) => (message.text.includes(text) ? message.text : []));
+  expect(sent()).toEqual([text, text]);
+  await press(form, 'Send SMS');
+  await expect(toastOf(page)).toContainText('Sent 1 SMS.');
+  expect(sent()).toEqual([text, text, `Lime and ${text}`]);
 });
 
 test('a bulk SMS reaches only the customers that are listed', async ({ page, company, server }) => {

@@ -5,7 +5,7 @@ import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
-import { addToToast, toast } from '#ui/feedback/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { createTypedSave } from '#ui/form/form-save.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -43,7 +43,7 @@ export function openBulkSms(listed: readonly Party[], messageGroup: string): voi
   /** Whom no press has reached yet. */
   const missing = signal([...new Set(numbers)]);
 
-  // Each knows what became of its own text: who may have the first one is not sent the corrected one too.
+  // Each knows what became of its own text: who has the first one is sent the corrected one only by another press.
   const sendTo = new Map(
     missing.value.map((phone) => [
       phone,
@@ -56,14 +56,12 @@ export function openBulkSms(listed: readonly Party[], messageGroup: string): voi
 
   async function send(text: string) {
     const failures: Failure[] = [];
-    let tooLate = '';
     for (const [phone, sendOne] of sendTo) {
       const { result, warning } = await sendOne(text);
-      if (result.ok) sendTo.delete(phone);
+      if (warning) failures.push({ phone, reason: lang('has the earlier text', 'ana ujumbe wa awali') });
+      else if (result.ok) sendTo.delete(phone);
       else failures.push({ phone, reason: failureText(result) });
-      tooLate ||= warning ?? '';
     }
-    if (tooLate) addToToast(tooLate, 'warning');
     const sent = missing.value.length - failures.length;
     if (failures.length === 0) return succeed(sent);
     missing.value = failures.map(({ phone }) => phone);
