@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { useOfHeld } from '#contract/accounting/held-money.ts';
 import type { LoanDetail } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { TrashEntry } from '#contract/company/location-trash.ts';
@@ -140,6 +141,22 @@ it('brings back what was paid or credited meanwhile with its invoice and its loa
     [0, 0, -400],
     [0, 0, 500],
   ]);
+});
+
+it('leaves no branch with a wrong debt for what an advance has paid meanwhile', async () => {
+  const { api, context, branchId, mwanza, remove } = await companyWithMwanza();
+  const add = (document: object) =>
+    api.post<AccountingDocument>('/api/accounting/invoices', { customerName: 'Juma', status: 'sent', ...document });
+  const advance = await add({ documentType: 'customer_advance', branchId, totalAmount: 1500 });
+  const lines = [{ description: 'Rent', quantity: 1, unitPrice: 1000 }];
+  const { invoiceId } = await add({ branchId: mwanza.branchId, lines });
+  const restore = await remove('branch', mwanza.branchId);
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, useOfHeld(advance, { amount: 1000 }));
+  await restore();
+  const held = [branchId, mwanza.branchId].map((id) =>
+    accountBalance(context, ACCOUNT.customerDeposits, { branchIds: [id] }),
+  );
+  expect(held).toEqual([-500, 0]);
 });
 
 it('takes back what a branch had sold out before it was deleted', async () => {

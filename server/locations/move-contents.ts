@@ -1,5 +1,7 @@
 import type { HeldSummary } from '#contract/company/location-trash.ts';
 import { sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { partBranches } from '#server/accounting/documents/keep-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { holdingAt, shiftHolding } from '#server/stock/record-movement.ts';
 import { type HoldingRecord, holdings, type Place } from '#server/stock/stock-records.ts';
@@ -118,4 +120,8 @@ export function returnContents(context: TenantContext, moved: Move, since: strin
   returnRecords(context, move.records);
   if (!branchId) return;
   bookInBranch(context, [...move.journalEntryIds, ...postedSince(context, move, { branchId, since })], branchId);
+  for (const { collection, id } of move.records) {
+    const document = collection === documents.name ? documents.find(context, id) : undefined;
+    if (document) partBranches(context, document);
+  }
 }

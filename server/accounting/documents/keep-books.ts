@@ -8,7 +8,16 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { Words } from '#contract/wording.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
-import { credit, debit, type Posting, postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
+import {
+  credit,
+  debit,
+  isPosted,
+  type Posting,
+  postEntry,
+  replaceEntry,
+  reverseEntries,
+} from '#server/ledger/posting.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { postCreditExchange } from './credit-exchange.ts';
@@ -207,18 +216,27 @@ function takeFromBranch(
   }
 }
 
-/** Once a credit turns out to belong to another branch, that one has held what it paid elsewhere. */
-export function moveHolderAlong(context: TenantContext, before: AccountingDocument, after: AccountingDocument): void {
-  const { invoiceId, branchId, documentType, drawnBy = [] } = after;
-  if (before.branchId === branchId || !holdingAccount(documentType)) return;
-  for (const drawer of drawnBy.flatMap((id) => documents.find(context, id) ?? [])) {
+const drawersOf = (context: TenantContext, { drawnBy = [] }: AccountingDocument) =>
+  drawnBy.flatMap((id) => documents.find(context, id) ?? []);
+
+/** Books between two branches what one has held and the other owed, also where both were of one branch when it was paid. */
+export function partBranches(context: TenantContext, document: AccountingDocument): void {
+  for (const drawer of [document, ...drawersOf(context, document)]) {
     const postings = paymentPostings(drawer);
-    for (const payment of drawer.payments.filter(({ advanceId }) => advanceId === invoiceId)) {
+    for (const payment of drawer.payments.filter(({ advanceId }) => advanceId)) {
       const posting = postings.get(payment.paymentId);
-      reverseEntries(context, betweenBranches(payment.paymentId));
-      if (posting) takeFromBranch(context, drawer, payment, posting);
+      if (!posting || isPosted(context, betweenBranches(payment.paymentId))) continue;
+      takeFromBranch(context, drawer, payment, { ...posting, date: firstOpenDay(context, payment.paymentDate) });
     }
   }
+}
+
+/** Once a credit turns out to belong to another branch, that one has held what it paid elsewhere. */
+export function moveHolderAlong(context: TenantContext, before: AccountingDocument, after: AccountingDocument): void {
+  if (before.branchId === after.branchId || !holdingAccount(after.documentType)) return;
+  for (const { paymentId, advanceId } of drawersOf(context, after).flatMap(({ payments }) => payments))
+    if (advanceId === after.invoiceId) reverseEntries(context, betweenBranches(paymentId));
+  partBranches(context, after);
 }
 
 function postPayments(context: TenantContext, before: Before, after: AccountingDocument): DocumentPayment[] {
