@@ -2,6 +2,7 @@ import { type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave } from '#core/saves/save.ts';
 import { SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { UNANSWERED_KEY } from '#core/storage/company-copies.ts';
 import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { createFormSave, createTypedSave, type SubmitOutcome, wentThrough } from './form-save.ts';
@@ -47,7 +48,7 @@ export function createStoredMessage<Content, Stored>({ create, change, first }: 
   }
 
   async function store(content: Content, staysDraft = false): Promise<Result<Stored> | string> {
-    const next = fingerprint(content);
+    const next = fingerprint([tenantId(), content]);
     const recent = unanswered.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
     const earlier = stored === undefined && recent.find((one) => one.print === next);
     if (earlier) [stored, print] = [earlier.stored as Stored, next];
