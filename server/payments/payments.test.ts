@@ -89,7 +89,7 @@ it('lists a declined link as failed and books nothing', async () => {
 
 it('pages what came in, finds it by its words and its way, and sums each day', async () => {
   const shop = await shopWithInvoice();
-  await shop.record({ invoiceId: shop.invoiceId, amount: 40_000 });
+  await shop.record({ invoiceId: shop.invoiceId, amount: 40_000, paymentMethod: 'bank_transfer' });
   await shop.record({ amount: 5000, referenceNumber: 'SLIP-7' });
   const { redirectUrl } = await shop.link({ amount: 60_000 });
   await decideInSandbox(redirectUrl, 'pay');
@@ -105,7 +105,8 @@ it('pages what came in, finds it by its words and its way, and sums each day', a
   expect(await find('source=manual')).toEqual([2, 5000, 40_000]);
   expect(await find('search=5,000%20slip')).toEqual([1, 5000]);
   expect(await find('search=40,000%20juma')).toEqual([1, 40_000]);
-  expect(await find('search=taslimu')).toEqual([1, 40_000]);
+  expect(await find('search=uhamisho')).toEqual([1, 40_000]);
+  expect(await find('search=hamis')).toEqual([0]);
   const { days } = await shop.api.get<{ days: CollectedSum[] }>('/api/payments/collected-days');
   expect(days).toMatchObject([{ amount: 105_000, currencyCode: 'TZS' }]);
 });

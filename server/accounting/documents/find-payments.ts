@@ -90,7 +90,9 @@ defineTables(`
 
 /** A word of a search in the `text` of a payment, which holds its method in English only. */
 export function inPayment(word: string[]): Condition[] {
-  const named = Object.entries(PAID_BY).filter(([, [, swahili]]) => holdsWords(swahili.toLowerCase(), [word]));
+  // Whoever looks for Hamis does not mean every "Uhamisho".
+  const begun = word.map((spelling) => ` ${spelling}`);
+  const named = Object.entries(PAID_BY).filter(([, [, swahili]]) => holdsWords(` ${swahili.toLowerCase()}`, [begun]));
   const codes = named.map(([method]) => method.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`));
   return [...spelledIn('text', word), ...codes.map((code): Condition => ['instr(text, ?)', code])];
 }
