@@ -130,9 +130,13 @@ test('a double click opens one form', async ({ page }) => {
 });
 
 test('an action whose code does not arrive says so, and opens once the network is back', async ({ page }) => {
-  await page.route('**/assets/customer-dialog*', (route) => route.abort());
+  await page.route(/assets\/(customer-dialog|watch-ledger)/, (route) => route.abort());
+  const ownCode = page.waitForEvent('requestfailed', (request) => request.url().includes('watch-ledger'));
   await page.goto('/accounting/?tab=customers');
+  await ownCode;
   const start = page.getByRole('main').getByRole('button', { name: 'New Customer', exact: true }).first();
+  await start.waitFor();
+  await expect(page.getByText('Could not open this.')).toHaveCount(0);
   await start.click();
   await expect(page.getByText('Could not open this. Check your connection.')).toBeVisible();
   await page.unrouteAll();

@@ -19,7 +19,7 @@ import { loadMenus, showMenus } from './frame/menu-code.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { guardLinks } from './links/leaving.ts';
-import { runAction, runSafely } from './links/page-actions.ts';
+import { runAction } from './links/page-actions.ts';
 import { addressQuery } from './links/page-address.ts';
 import { tellOfLostCode } from './lost-code.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
@@ -81,7 +81,8 @@ async function start(page: PageDeclaration): Promise<void> {
   if (shellPlatform() === 'android') void import('./phone/back-button.ts').then((back) => back.startBackButton());
   if (!(await mayStart)) return;
 
-  if (page.onReady) runSafely(page.onReady);
+  // Its failure is its own, and no action's.
+  void (async () => page.onReady?.())();
   await waitBrieflyForSection(shownHomeLoaded());
   // Among a frame's own callbacks, the drawing would be seen only by the frame after it.
   await pause(0);
