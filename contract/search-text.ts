@@ -61,3 +61,10 @@ export function searchWords(query = ''): string[][] {
 export function holdsWords(text: string, words: readonly string[][]): boolean {
   return words.every((spellings) => spellings.some((spelling) => text.includes(spelling)));
 }
+
+/**
+ * For a name's wording in the language that may not be on screen. Only its words' beginnings count: whoever looks for Hamis
+ * or for Tanga does not mean "Uhamisho" or "Matangazo".
+ */
+export const beginsWord = (text: string, spellings: readonly string[]): boolean =>
+  spellings.some((spelling) => ` ${plainLetters(text)}`.includes(` ${spelling}`));

@@ -15,7 +15,7 @@ import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import type { OutsidePeriod } from '#contract/requests.ts';
-import { holdsWords, plainLetters, searchableText, searchWords } from '#contract/search-text.ts';
+import { beginsWord, holdsWords, plainLetters, searchableText, searchWords } from '#contract/search-text.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { closedRecords } from '#server/ledger/walls.ts';
@@ -113,7 +113,8 @@ function withText(context: MemberContext, { search, documentType = '' }: Query):
     const conditions: Condition[] = [[found, context.tenantId, ...values]];
     if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, typed]);
     if (documentType === 'expense') {
-      const isMeant = (...names: string[]) => holdsWords(plainLetters(names.join(' ')), [spellings]);
+      const isMeant = (english: string, swahili: string) =>
+        holdsWords(plainLetters(english), [spellings]) || beginsWord(swahili, spellings);
       const named = accounts.list(context).filter(({ name }) => isMeant(name, swahiliAccountName(name)));
       const kinds = Object.entries(COST_KINDS).filter(([, names]) => isMeant(...names));
       const [codes, stored] = [named.map(({ accountCode }) => accountCode), kinds.map(([kind]) => kind)];

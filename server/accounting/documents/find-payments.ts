@@ -4,7 +4,7 @@ import { DOCUMENTS_OF, type LedgerSide } from '#contract/accounting/open-items.t
 import type { ListedPayment, PaymentOrder } from '#contract/accounting/payment-requests.ts';
 import { roundMoney } from '#contract/money.ts';
 import { PAID_BY } from '#contract/payments/payment-methods.ts';
-import { holdsWords, searchWords } from '#contract/search-text.ts';
+import { beginsWord, searchWords } from '#contract/search-text.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { veiled } from '#server/platform/company/branch-scope.ts';
@@ -90,9 +90,7 @@ defineTables(`
 
 /** A word of a search in the `text` of a payment, which holds its method in English only. */
 export function inPayment(word: string[]): Condition[] {
-  // Whoever looks for Hamis does not mean every "Uhamisho".
-  const begun = word.map((spelling) => ` ${spelling}`);
-  const named = Object.entries(PAID_BY).filter(([, [, swahili]]) => holdsWords(` ${swahili.toLowerCase()}`, [begun]));
+  const named = Object.entries(PAID_BY).filter(([, [, swahili]]) => beginsWord(swahili, word));
   const codes = named.map(([method]) => method.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`));
   return [...spelledIn('text', word), ...codes.map((code): Condition => ['instr(text, ?)', code])];
 }
