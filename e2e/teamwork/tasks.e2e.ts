@@ -45,11 +45,11 @@ test('whoever was given a task by mistake, which was corrected after a lost repl
     company.context.outbox
       .messages()
       .flatMap(({ channel, to, text }) =>
-        channel === 'sms' && text.includes('Count the cement') ? `${to} ${text}` : [],
+        channel === 'sms' && text.includes('Count the lime') ? `${to} ${text}` : [],
       );
   await page.goto('/teamwork/?tab=board&action=openTaskModal');
   const form = topDialog(page);
-  await form.getByLabel('Title').fill('Count the cement');
+  await form.getByLabel('Title').fill('Count the lime');
   await choose(form.getByLabel('Assignee'), 'Asha');
   await page.route('**/api/teamwork/tasks*', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(form, 'Create Task');
@@ -58,11 +58,11 @@ test('whoever was given a task by mistake, which was corrected after a lost repl
   await press(form, 'Create Task');
   await expect(toastOf(page)).toContainText('without the changes you made after it');
 
-  await page.getByText('Count the cement').click();
+  await page.getByText('Count the lime').click();
   await rowAction(form, 'Edit');
   await choose(form.getByLabel('Assignee'), 'Juma');
   await press(form, 'Save Changes');
-  await expect.poll(told).toEqual([expect.stringMatching(/713555902 .*Count the cement/s)]);
+  await expect.poll(told).toEqual([expect.stringMatching(/713555902 .*Count the lime/s)]);
 });
 
 test('a colleague finds a task that they were given before HR knew their login', async ({
