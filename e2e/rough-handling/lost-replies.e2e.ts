@@ -116,6 +116,41 @@ for (const [name, rate, sums] of [
     expect(letters.map(({ text }) => /TSh [\d,]+/.exec(text)?.[0])).toEqual(sums);
   });
 
+test('an invoice is made and sent once, though a reload cuts off its saving and then its sending', async ({
+  page,
+  company,
+  server,
+}) => {
+  const email = `juma@${company.tenantId}.test`;
+  await addCustomer(company, undefined, { email });
+  page.on('dialog', (question) => void question.accept());
+  const reloadWhile = async (address: string, start: () => Promise<void>) => {
+    const isDone = Promise.withResolvers<void>();
+    await page.route(address, async (route) => {
+      if (route.request().method() !== 'POST') return route.fallback();
+      await route.fetch();
+      isDone.resolve();
+    });
+    await start();
+    await isDone.promise;
+    await page.goto(INVOICE_LIST);
+    await page.unrouteAll();
+  };
+  await reloadWhile('**/accounting/invoices*', async () => press(await typeInvoice(page), 'Save Invoice'));
+  await press(await typeInvoice(page), 'Save Invoice');
+  await expect(topDialog(page)).toBeHidden();
+  expect(await storedInvoices(company)).toHaveLength(1);
+
+  const send = () => rowAction(rowOf(page, 'Juma Builders'), 'Send');
+  for (const letters of [1, 2]) {
+    if (letters === 1) await reloadWhile('**/email/send-document*', send);
+    await send();
+    await expect(topDialog(page).getByText('Sent', { exact: true })).toBeVisible();
+    await press(topDialog(page), 'Close');
+    expect(server.outbox().filter(({ to }) => to === email)).toHaveLength(letters);
+  }
+});
+
 test('an invoice that was changed after its request was lost is made once, as changed', async ({ page, company }) => {
   await addCustomer(company);
   const editor = await typeInvoice(page);

@@ -5,6 +5,8 @@ import { isPassing } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { KEY_HEADER, SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { UNANSWERED_SENDS_KEY } from '#core/storage/company-copies.ts';
+import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgress, SendProgressOptions } from './send-progress/progress-sheet.tsx';
 
@@ -14,8 +16,18 @@ async function openSendProgress(options: SendProgressOptions): Promise<SendProgr
   return showSendProgress(options);
 }
 
-/** The keys of sends whose outcome never arrived: pressed again, such a send must not reach the customer twice. */
-const unanswered = new Map<string, { sendKey: string; at: number }>();
+/**
+ * The keys of sends whose outcome never arrived: pressed again, such a send must not reach the customer twice. The tab keeps
+ * them over a reload, also one that cuts a send off.
+ */
+const unanswered = new Map<string, { sendKey: string; at: number }>(
+  JSON.parse(readForTab(UNANSWERED_SENDS_KEY) ?? '[]'),
+);
+
+function keepUnanswered(): void {
+  const recent = [...unanswered].filter(([, { at }]) => Date.now() - at < SAME_SAVE_FOR_MS);
+  writeForTab(UNANSWERED_SENDS_KEY, recent.length > 0 ? JSON.stringify(recent) : null);
+}
 
 const newSendKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2, 10);
 
@@ -50,13 +62,15 @@ export async function postDocumentSend(
   const earlier = unanswered.get(wanted);
   const isRepeat = earlier && Date.now() - earlier.at < SAME_SAVE_FOR_MS;
   const sendKey = isRepeat ? earlier.sendKey : newSendKey();
+  unanswered.set(wanted, { sendKey, at: Date.now() });
+  keepUnanswered();
   const sent = await companyData.call('POST /email/send-document', {
     body: { ...body, sendKey },
     headers: { [KEY_HEADER]: sendKey },
   });
   // Who has to sign in again doesn't know either what became of the first try.
-  if (!sent.ok && (isPassing(sent) || sent.status === 401)) unanswered.set(wanted, { sendKey, at: Date.now() });
-  else unanswered.delete(wanted);
+  if (sent.ok || !(isPassing(sent) || sent.status === 401)) unanswered.delete(wanted);
+  keepUnanswered();
   announceChanges('/sms-credits');
   return sent;
 }

@@ -7,6 +7,11 @@ export interface FailedSave {
   at: number;
 }
 
+/** A press that goes on. */
+export interface Running {
+  made: Write[];
+}
+
 /**
  * Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. So are those that
  * the screen calls done although a reply was lost, as a meeting is postponed without its notice.
@@ -64,15 +69,18 @@ export function forgetOvertaken(made: Write[]): void {
     .map(({ writes, at }) => ({ writes: writes.filter(stands), at }));
 }
 
-const keeping = () => import('./kept-saves.ts').catch(() => undefined);
+let keeper: typeof import('./kept-saves.ts') | undefined;
+const loadKeeper = async () => (keeper ??= await import('./kept-saves.ts').catch(() => undefined));
+if (readForTab(FAILED_SAVES_KEY)) void loadKeeper();
 
 /** The earlier try of `fresh` before the page was reloaded. */
-export async function recallKept(fresh: Write): Promise<Write[]> {
-  // Loaded with the first write: it is needed when the connection has gone.
-  const loading = keeping();
-  return (readForTab(FAILED_SAVES_KEY) && (await (await loading)?.recall(fresh))) || [];
-}
+export const recallKept = async (fresh: Write): Promise<Write[]> =>
+  (readForTab(FAILED_SAVES_KEY) && (await (await loadKeeper())?.recall(fresh))) || [];
 
-export async function keepFailed(made: Write[]): Promise<void> {
-  if (failedSaves.length > 0 || readForTab(FAILED_SAVES_KEY)) await (await keeping())?.keep(failedSaves, made);
+/** For the next page: what has failed, and what is `running` without an answer, which a reload cuts off. */
+export const keepFailed = (running: Running[], made: Write[] = []) => keeper?.keep(failedSaves, running, made);
+
+export async function keepUnderway(write: Write, running: Running[]): Promise<void> {
+  await (await loadKeeper())?.prepare(write);
+  keepFailed(running);
 }

@@ -1,6 +1,6 @@
 import { KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { fieldsOf } from '#contract/fields.ts';
-import { forgetOvertaken, keepFailed, recallKept, rememberFailed, takeFailed } from './failed-saves.ts';
+import { forgetOvertaken, keepFailed, keepUnderway, recallKept, rememberFailed, takeFailed } from './failed-saves.ts';
 import { whileSaving } from './underway.ts';
 import {
   createWrite,
@@ -182,7 +182,12 @@ export async function fetchOnce(address: string, init: WriteInit, { updates, sen
   // Whoever was asked to sign in again has another one by now.
   if (init.headers.Authorization) write.init.headers.Authorization = init.headers.Authorization;
   attempt.made.push(write);
-  return deliver(write, init.signal);
+  if (write.adds) void keepUnderway(write, running);
+  try {
+    return await deliver(write, init.signal);
+  } finally {
+    if (write.adds) keepFailed(running);
+  }
 }
 
 function stateAfter({ made, earlier, readFailed, hasFreshRead }: Attempt): SaveState {
@@ -221,7 +226,7 @@ export function createSave(): Save {
         const all = [...attempt.made, ...attempt.earlier];
         writes = state === 'finished' ? [] : all;
         if (all.some(isInDoubt) || writes.some(isStored)) rememberFailed(all);
-        void keepFailed(attempt.made);
+        keepFailed(running, attempt.made);
       }
     },
     state: () => state,

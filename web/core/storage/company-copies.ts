@@ -13,6 +13,7 @@ const OWNER_KEY = 'vexla-copies-of';
 // Kept for a tab alone.
 export const FAILED_SAVES_KEY = 'vexla-failed-saves';
 export const UNANSWERED_KEY = 'vexla-unanswered';
+export const UNANSWERED_SENDS_KEY = 'vexla-unanswered-sends';
 
 /**
  * Records that the server holds too, kept on the device so that they show at once or without a network. All of them
@@ -92,7 +93,8 @@ export function eraseCopy(key: string): void {
 function eraseAll(): void {
   for (const key of storedKeys()) eraseCopy(key);
   // The first is the assistant's conversation.
-  for (const key of ['vexla-ai-session', FAILED_SAVES_KEY, UNANSWERED_KEY]) writeForTab(key, null);
+  for (const key of ['vexla-ai-session', FAILED_SAVES_KEY, UNANSWERED_KEY, UNANSWERED_SENDS_KEY])
+    writeForTab(key, null);
 }
 
 /** On sign-out. Pages that are still open in other tabs then write no more of them. */
