@@ -178,6 +178,26 @@ test('a payment for an event that was changed after the lost reply is not taken 
   expect(await wedding.guests()).toMatchObject([{ amountPaidTzs: 30_000 }]);
 });
 
+test('a payment for an event that is recorded “anyway” is one more, also after a lost reply', async ({
+  page,
+  company,
+}) => {
+  const wedding = await planWedding(company);
+  await wedding.invite({ fullName: 'Asha Mrisho', phone: '0754000001', pledgeAmountTzs: 120_000 });
+  const typePayment = async () => {
+    await page.goto('/solvane/?tab=guests');
+    await rowAction(rowOf(page, 'Asha Mrisho'), 'Record payment');
+    await topDialog(page).getByLabel('Amount').fill('30000');
+    return topDialog(page);
+  };
+  await pressAndLoseReply(await typePayment(), 'Save');
+  const form = await typePayment();
+  await press(form, 'Save');
+  await press(form, 'Record it anyway');
+  await expect(form).toBeHidden();
+  expect(await wedding.guests()).toMatchObject([{ amountPaidTzs: 60_000 }]);
+});
+
 test('an expense for goods that was changed after the lost reply says so beside the next step', async ({
   page,
   company,

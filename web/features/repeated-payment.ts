@@ -1,7 +1,7 @@
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { isSentBefore } from '#core/saves/save.ts';
+import { isSentBefore, meanOneMore } from '#core/saves/save.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 
@@ -28,11 +28,13 @@ export async function mayRecordAgain(
   if (!same) return true;
 
   const [day, sum] = [formatCalendarDate(same.day), formatMoney(same.amount, currencyCode)];
-  return vxConfirm(
+  const isMeant = await vxConfirm(
     lang(
       `${holder} already has a payment ${same.reference}, of ${day} for ${sum}. Record this one as well?`,
       `${holder} tayari ina malipo ${same.reference}, ya ${day} yenye ${sum}. Rekodi na haya pia?`,
     ),
     { okText: lang('Record it as well', 'Rekodi na haya') },
   );
+  if (isMeant) meanOneMore();
+  return isMeant;
 }

@@ -34,6 +34,8 @@ import {
  * | …gets no answer again, or has to sign in | All stays as it was.                                                |
  * | …closes the form or reloads the page     | The same, asked for again within ten minutes, is the same save.     |
  *
+ * The last row ends where the person is shown that it is stored, and wants one more (`meanOneMore`).
+ *
  * An update is never in doubt where the record was read for it, since the next press reads again.
  */
 export type SaveState = 'finished' | 'unfinished' | 'in doubt' | 'outdated';
@@ -85,6 +87,8 @@ interface Attempt {
   /** Its updates are worked out from what the server held a moment ago. */
   hasFreshRead: boolean;
   readFailed: boolean;
+  /** The person was shown what is stored, and wants one more. */
+  isOneMore?: boolean;
 }
 
 /** The last of these gets the page's writes: a save may open a form of its own. */
@@ -97,6 +101,12 @@ export const isWithinSave = () => running.length > 0;
 export function isSentBefore(): boolean {
   const { press, earlier = [] } = running.at(-1) ?? {};
   return earlier.some((write) => isInDoubt(write) || (press === 'rest' && isStored(write)));
+}
+
+/** After a warning that the same is stored already: what is saved now is no repeat of a try that got no answer. */
+export function meanOneMore(): void {
+  const attempt = running.at(-1);
+  if (attempt) attempt.isOneMore = true;
 }
 
 /** Asks the person something. What was answered before a request went out holds when that is repeated or completed. */
@@ -149,7 +159,7 @@ function takeVersion(attempt: Attempt, address: string): Record<string, string> 
 function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
   const { address, init } = fresh;
   if (fresh.isFreshUpdate && attempt.press !== 'rest') return undefined;
-  if (attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeFailed(fresh);
+  if (!attempt.isOneMore && attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeFailed(fresh);
   const alike = attempt.earlier.filter((write) => write.address === address && write.init.method === init.method);
   const isSamePress = attempt.press !== 'new';
   // On the same press, a body can differ only in what the page makes up, such as an id.
@@ -177,7 +187,7 @@ export async function fetchOnce(address: string, init: WriteInit, { updates, sen
     isFreshUpdate: attempt.hasFreshRead && updates,
   });
   Object.assign(fresh.init.headers, takeVersion(attempt, address));
-  if (fresh.adds) attempt.earlier = [...(await recallKept(fresh)), ...attempt.earlier];
+  if (fresh.adds && !attempt.isOneMore) attempt.earlier = [...(await recallKept(fresh)), ...attempt.earlier];
   const write = takeEarlier(attempt, fresh) ?? fresh;
   // Whoever was asked to sign in again has another one by now.
   if (init.headers.Authorization) write.init.headers.Authorization = init.headers.Authorization;

@@ -5,7 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
-import { isSentBefore } from '#core/saves/save.ts';
+import { isSentBefore, meanOneMore } from '#core/saves/save.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { readClaims, readPayments, type Workspace } from '../event-data.ts';
@@ -81,7 +81,11 @@ export function useDuplicateQuestion({ params, guestsById }: Workspace, before?:
       if (!payments.ok) return payments;
       if (!claims.ok) return claims;
       const duplicate = find(payments.data, claims.data, entered);
-      if (!duplicate || duplicate.payment.id === asked?.payment.id) return succeed(false);
+      if (!duplicate) return succeed(false);
+      if (duplicate.payment.id === asked?.payment.id) {
+        meanOneMore();
+        return succeed(false);
+      }
       setAsked({ payment: duplicate.payment, claims: claims.data });
       return succeed(true);
     },
