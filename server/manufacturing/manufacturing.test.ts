@@ -129,6 +129,29 @@ test('what a plant with a VRN makes is sold with VAT everywhere, unless its coun
   ]);
 });
 
+test('what a plant made before it had a VRN costs the same everywhere once its menu price changes', async () => {
+  const owner = await testCompany();
+  const { api, context } = owner;
+  const made = { Keki: {}, 'By hand': { sellingPrice: 25_000 }, Exempt: { taxCode: 'none', taxRate: 0 } };
+  const menu: string[] = [];
+  for (const [name, own] of Object.entries(made)) {
+    const itemId = await stockedItem(owner, name);
+    menu.push((await record(owner, 'menu-item', { name, 'Bei (TZS)': 23_600 })).actionId);
+    await api.put(`/api/inventory/items/${itemId}`, own);
+  }
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  const listed = () => items.list(context).map((item) => [item.name, item.sellingPrice, item.taxCode, item.taxRate]);
+  const before = listed();
+  for (const actionId of menu) await amend(owner, actionId, { Category: 'Dessert' });
+  expect(listed()).toEqual(before);
+  for (const actionId of menu) await amend(owner, actionId, { 'Bei (TZS)': 29_500 });
+  expect(listed()).toEqual([
+    ['Keki', 25_000, 'vat-18', 0.18],
+    ['By hand', 25_000, undefined, undefined],
+    ['Exempt', 29_500, 'none', 0],
+  ]);
+});
+
 test('a batch whose materials an earlier release booked where they lay is closed there', async () => {
   const owner = await testCompany();
   const { context } = owner;

@@ -36,23 +36,26 @@ function vatIn(context: MemberContext, item: Pick<Item, 'name' | 'taxCode' | 'ta
   return sold ? vatRateIn(sold.details) : vatRateOf(context);
 }
 
+/** What the counter has sold at another rate, such as food without VAT, keeps that. */
+function taxOfProduct(context: MemberContext, name: string): Pick<Item, 'taxCode' | 'taxRate'> {
+  const usual = startingTaxIn(companyOf(context));
+  const taxRate = vatIn(context, { name });
+  return usual.taxRate === undefined || usual.taxRate === taxRate ? usual : { taxRate };
+}
+
 /** What Inventory holds without a price is sold at the plant's, less its VAT, and follows that until it gets another. */
 export function followCataloguePrice(context: MemberContext, details: Details, before: Details = {}): void {
   const item = itemNamed(context, catalogueName(details));
   const [price, earlier] = [details, before].map((listed) => detailNumber(listed, ...CATALOGUE_PRICE_KEYS));
   if (!item || !holdsStock(item) || !price || (item.sellingPrice && !earlier)) return;
   const rate = vatIn(context, item);
-  const isFollowing = !item.sellingPrice || item.sellingPrice === (earlier ?? 0) / (1 + rate);
-  if (!isFollowing) return;
-  items.update(context, item.itemId, { sellingPrice: price / (1 + rate) });
+  const namesNoTax = !item.taxCode && item.taxRate === undefined;
+  // A plant that has got its VRN since then still sells it at the whole price, without a tax.
+  const followed = [(earlier ?? 0) / (1 + rate), namesNoTax && earlier];
+  if (item.sellingPrice && (price === earlier || !followed.includes(item.sellingPrice))) return;
+  const tax = namesNoTax && taxOfProduct(context, item.name);
+  items.update(context, item.itemId, { sellingPrice: price / (1 + rate), ...tax });
   if (!isForSale(context, item)) settleCounts(context, item.itemId);
-}
-
-/** What the counter has sold at another rate, such as food without VAT, keeps that. */
-function taxOfProduct(context: MemberContext, name: string): Pick<Item, 'taxCode' | 'taxRate'> {
-  const usual = startingTaxIn(companyOf(context));
-  const taxRate = vatIn(context, { name });
-  return usual.taxRate === undefined || usual.taxRate === taxRate ? usual : { taxRate };
 }
 
 /** A product's first batch puts it in Inventory. */
