@@ -64,6 +64,13 @@ test('an owner who takes a hotel role can give it back', async ({ page, company 
   await press(topDialog(page), 'Assign');
   await expect(toastOf(page)).toContainText('Assignment saved');
   await page.goto('/hotel/?tab=roles');
+  // Nobody can tell then whether the whole app would be open to them.
+  await page.route('**/api/auth/team/members*', (route) => route.abort());
+  await rowAction(rowOf(page, company.member.fullName), 'Remove');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Network error');
+  await expect(rowOf(page, company.member.fullName)).toBeVisible();
+  await page.unroute('**/api/auth/team/members*');
   await rowAction(rowOf(page, company.member.fullName), 'Remove');
   await agree(page);
   await expect(page.getByText('No assignments yet.')).toBeVisible();
@@ -93,8 +100,14 @@ test('a role that is taken back leaves its holder no more than before', async ({
   };
   await change('Manufacturing', 'Storekeeper');
   await expect(rowOf(page, 'Neema Lyimo')).toContainText('Storekeeper');
+  const question = page.getByRole('alertdialog');
   await change('Storekeeper');
-  await expect(page.getByRole('alertdialog')).toContainText('Neema Lyimo has no role left in Manufacturing');
+  await expect(question).toContainText('Neema Lyimo will have no role left in Manufacturing');
+  // Whoever leaves without an answer has taken nothing away.
+  page.once('dialog', (dialog) => dialog.accept());
+  await page.reload();
+  await expect(rowOf(page, 'Neema Lyimo')).toContainText('Storekeeper');
+  await change('Storekeeper');
   await press(page, 'Close the app');
   await expect.poll(async () => (await ticks())?.toSorted()).toEqual(own.toSorted());
 });

@@ -8,13 +8,14 @@ import {
 import { MODULE_KEYS, type ModuleKey } from '#contract/company/module-keys.ts';
 import { type MemberAccess, memberDisplayName, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { saveOnce } from '#core/saves/save.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
+import { readAfresh, saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { roleCatalogs } from './role-catalogs.ts';
-import { readMember } from './team-members.ts';
+import { readMember, teamMembers } from './team-members.ts';
 
 const appsOfRoles = (held: readonly string[], slot?: 'specialty'): string[] =>
   (roleCatalogs.data ?? [])
@@ -84,34 +85,49 @@ export async function openAppTo(userId: string, app: ModuleKey): Promise<void> {
 }
 
 /**
- * Asked after a role was taken away: whoever has no role in an app that is ticked for them may do everything in it.
- * `appName` is for a page that is not the app's own.
+ * Whoever has no role in an app that is ticked for them may do everything in it. Asked before the last one goes, so that the
+ * ticks are saved with it. `appName` is for a page that is not the app's own.
  */
-export async function offerToCloseApp(userId: string, app: ModuleKey, appName?: string): Promise<void> {
+export async function closingApp<Change extends MemberAccess>(
+  member: TeamMember,
+  app: ModuleKey,
+  change: Change,
+  appName?: string,
+): Promise<Change & MemberAccess> {
   await roleCatalogs.load();
-  const member = await readMember(userId);
-  if (!member.ok) return;
-  const { moduleAccess = [] } = member.data;
-  const roles = memberRoles(member.data);
-  const [role = ''] = roles;
+  const [primary = '', ...others] = memberRoles(member);
+  const role = change.role ?? primary;
+  const roles = [role, ...(change.manufacturingRoles ?? others)];
+  const moduleAccess = change.moduleAccess ?? member.moduleAccess ?? [];
   if (!moduleAccess.includes(app) || isAdministrator({ roles }) || appsOfRoles(roles, 'specialty').includes(app))
-    return;
+    return change;
 
-  const name = memberDisplayName(member.data);
-  await runRequest({
-    confirm: {
-      message: lang(
-        `${name} has no role left ${appName ? `in ${appName}` : 'here'}, and can now use the whole app. Close the app to them?`,
-        `${name} hana jukumu tena ${appName ? `kwenye ${appName}` : 'hapa'}, na sasa anaweza kutumia programu yote. Umfungie programu hii?`,
-      ),
-      okText: lang('Close the app', 'Funga programu'),
-      cancelText: lang('Leave it open', 'Iache wazi'),
-    },
-    request: () =>
-      companyData.call('PUT /auth/team/members/:userId', {
-        params: { userId },
-        body: { role, moduleAccess: moduleAccess.filter((key) => key !== app) },
-      }),
-    success: lang('The app is closed to them.', 'Programu imefungwa kwake.'),
-  });
+  const name = memberDisplayName(member);
+  const isClosed = await vxConfirm(
+    lang(
+      `${name} will have no role left ${appName ? `in ${appName}` : 'here'}, and could then use the whole app. Close the app to them?`,
+      `${name} hatakuwa na jukumu tena ${appName ? `kwenye ${appName}` : 'hapa'}, na ataweza kutumia programu yote. Umfungie programu hii?`,
+    ),
+    { okText: lang('Close the app', 'Funga programu'), cancelText: lang('Leave it open', 'Iache wazi') },
+  );
+  return isClosed ? { ...change, role, moduleAccess: moduleAccess.filter((key) => key !== app) } : change;
+}
+
+/** Asks the same for an app that keeps its roles itself. Only once this has succeeded may they be taken away. */
+export async function closeAppBefore(userIds: readonly string[], app: ModuleKey): Promise<Result> {
+  const team = await readAfresh(() => teamMembers.reload({ quietly: true }));
+  if (!team.ok) return team;
+  const closed: (MemberAccess & { userId: string })[] = [];
+  for (const member of team.data.filter(({ userId }) => userIds.includes(userId))) {
+    const change = await closingApp(member, app, {});
+    if (change.moduleAccess) closed.push({ ...change, userId: member.userId });
+  }
+  for (const { userId, role = '', moduleAccess } of closed) {
+    const saved = await companyData.call('PUT /auth/team/members/:userId', {
+      params: { userId },
+      body: { role, moduleAccess },
+    });
+    if (!saved.ok) return saved;
+  }
+  return succeed(undefined);
 }

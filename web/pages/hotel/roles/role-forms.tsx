@@ -12,7 +12,7 @@ import { lang } from '#core/language.ts';
 import { fail, mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
-import { offerToCloseApp, openAppTo } from '#features/team/app-access.ts';
+import { closeAppBefore, openAppTo } from '#features/team/app-access.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -35,6 +35,11 @@ async function changeRoles(change: (store: RolesStore) => RolesStore | string): 
   const key = rolesSettingKey(tenantId());
   const next = change(readRolesStore(settings.data[key]));
   return typeof next === 'string' ? fail(next) : saveTenantSettings({ [key]: JSON.stringify(next) });
+}
+
+async function takeRolesFrom(userIds: readonly string[], change: (store: RolesStore) => RolesStore): Promise<Result> {
+  const closed = await closeAppBefore(userIds, 'hotel');
+  return closed.ok ? changeRoles(change) : closed;
 }
 
 const readRoles = async () =>
@@ -118,8 +123,10 @@ export async function deleteRole({ key, name }: HotelRole): Promise<void> {
     toast(lang('Only administrators can delete roles', 'Wasimamizi pekee wanaweza kufuta majukumu'), 'error');
     return;
   }
-  const holders = Object.entries(rolesStore.value.assignments).filter(([, { roleKey }]) => roleKey === key);
-  const isDeleted = await runRequest({
+  const holders = Object.entries(rolesStore.value.assignments).flatMap(([userId, held]) =>
+    held.roleKey === key ? [userId] : [],
+  );
+  await runRequest({
     confirm: {
       message: lang(
         `Delete role "${name}"? Assigned users will become unassigned.`,
@@ -128,14 +135,13 @@ export async function deleteRole({ key, name }: HotelRole): Promise<void> {
       danger: true,
     },
     request: () =>
-      changeRoles((store) => ({
+      takeRolesFrom(holders, (store) => ({
         ...store,
         roles: without(store.roles, (role) => role.key === key),
         assignments: without(store.assignments, ({ roleKey }) => roleKey === key),
       })),
     success: lang('Role deleted', 'Jukumu limefutwa'),
   });
-  if (isDeleted) for (const [userId] of holders) await offerToCloseApp(userId, 'hotel');
 }
 
 function roleOptions() {
@@ -215,11 +221,13 @@ export async function removeAssignment(userId: string): Promise<void> {
     );
     return;
   }
-  const isRemoved = await runRequest({
+  await runRequest({
     confirm: { message: lang('Remove this role assignment?', 'Ondoa jukumu la mtumiaji huyu?'), danger: true },
     request: () =>
-      changeRoles((store) => ({ ...store, assignments: without(store.assignments, (_, key) => key === userId) })),
+      takeRolesFrom([userId], (store) => ({
+        ...store,
+        assignments: without(store.assignments, (_, key) => key === userId),
+      })),
     success: lang('Assignment removed', 'Jukumu la mtumiaji limeondolewa'),
   });
-  if (isRemoved) await offerToCloseApp(userId, 'hotel');
 }

@@ -7,7 +7,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
-import { offerToCloseApp, openAppTo } from '#features/team/app-access.ts';
+import { closingApp, openAppTo } from '#features/team/app-access.ts';
 import { patchModeRoles } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -52,9 +52,10 @@ async function saveRoles({ rules }: ModeRoles, userId: string, { offered, shown,
   // The key of a deleted role goes too, or it would keep the member suspended.
   const ownKeys = [...offered, ...held.filter((key) => key.startsWith(rules.keyPrefix))];
   const stored = held.filter((key) => offered.includes(key));
+  const change = { manufacturingRoles: patchModeRoles(held, ownKeys, withTicks(stored, shown, picked)) };
   const saved = await companyData.call('PUT /auth/team/members/:userId', {
     params: { userId },
-    body: { manufacturingRoles: patchModeRoles(held, ownKeys, withTicks(stored, shown, picked)) },
+    body: picked.length > 0 ? change : await closingApp(member, 'manufacturing', change),
   });
   if (saved.ok) await teamMembers.reload({ quietly: true });
   return saved;
@@ -72,7 +73,7 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
       success: words.saved,
       failure: messageOr(words.failed),
     });
-    if (isSaved) await (picked.length > 0 ? openAppTo : offerToCloseApp)(member.userId, 'manufacturing');
+    if (isSaved && picked.length > 0) await openAppTo(member.userId, 'manufacturing');
     sending.value = undefined;
   }
   return (

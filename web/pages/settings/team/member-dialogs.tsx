@@ -1,8 +1,8 @@
-import { memberRoles, type TeamMember } from '#contract/team/team-member.ts';
+import { type MemberAccess, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { offerToCloseApp } from '#features/team/app-access.ts';
+import { closingApp } from '#features/team/app-access.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -54,13 +54,16 @@ export function openAddMemberModal() {
 /** They are open whole to whoever has them ticked and holds none of their roles. */
 const OPEN_WITHOUT_ROLE = ['manufacturing', 'tarvolt360'] as const;
 
-/** For the apps in which the member had a role before this save. */
-async function offerToCloseApps(before: TeamMember): Promise<void> {
-  const held = memberRoles(before);
+/** Asks about the apps in which the member has a role until this save. */
+async function closingApps<Change extends MemberAccess>(member: TeamMember, change: Change): Promise<Change> {
+  const held = memberRoles(member);
+  let closing = change;
   for (const key of OPEN_WITHOUT_ROLE) {
     const catalog = roleCatalogs.data?.find(({ app }) => app.key === key);
-    if (catalog?.roles.some((role) => held.includes(role.key))) await offerToCloseApp(before.userId, key, appName(key));
+    if (catalog?.roles.some((role) => held.includes(role.key)))
+      closing = await closingApp(member, key, closing, appName(key));
   }
+  return closing;
 }
 
 export function openEditMemberModal(member: TeamMember) {
@@ -73,15 +76,16 @@ export function openEditMemberModal(member: TeamMember) {
       ...memberErrors(values, member),
       role: teamAdminFloorMessage(teamMembers.data ?? [], member, values.role),
     }),
-    submit: (values) =>
-      companyData.call('PUT /auth/team/members/:userId', {
+    async submit(values) {
+      // Read again for this save: somebody else may have changed the member's access.
+      const now = teamMembers.data?.find(({ userId }) => userId === member.userId) ?? member;
+      return companyData.call('PUT /auth/team/members/:userId', {
         params: member,
-        // Read again for this save: somebody else may have changed the member's access.
-        body: changedMemberRequest(values, teamMembers.data?.find(({ userId }) => userId === member.userId) ?? member),
-      }),
+        body: await closingApps(now, changedMemberRequest(values, now)),
+      });
+    },
     failure: lang('Failed to update member.', 'Imeshindwa kusasisha mwanatimu.'),
     success: lang('Member updated.', 'Mwanatimu amesasishwa.'),
-    onSaved: () => void offerToCloseApps(member),
     body: (form) => (
       <>
         <MemberFields form={form} member={member} />
