@@ -45,19 +45,32 @@ const isSame = (one: Parts, other: Parts) => PARTS.every((part) => one[part] ===
 
 /**
  * Books each repayment as it is split now, and only what has changed. One of a locked month keeps its split: the next one
- * that is open takes the difference, or else an entry of today.
+ * that is open takes the difference, or else an entry of today. What a reschedule turns into principal is an entry of its
+ * own day, also when an earlier repayment comes late, so that no later receipt bears it.
  */
 function bookSplits(context: TenantContext, loan: StoredLoan, splits: readonly Split[]): StoredLoan {
-  const { loanId, transfers = {} } = loan;
+  const { loanId, events, transfers = {} } = loan;
   const { date: firstOpenDay } = transactionLock.read(context);
   const received = payments.list(context, { loanId, status: 'confirmed' });
   const paymentsById = new Map(received.map((payment) => [payment.paymentId, payment]));
-  const moved = Object.entries(transfers).toSorted(([first], [second]) => first.localeCompare(second));
+  const isRescheduled = (day: string) =>
+    day >= firstOpenDay && events.some((event) => event.kind === 'reschedule' && event.day === day);
+  const after = new Map(Object.entries(transfers).map(([day, parts]) => [day, isRescheduled(day) ? nothing() : parts]));
+  const moved = [...after].toSorted(([first], [second]) => first.localeCompare(second));
   let open = nothing();
+  const takeMoved = (isDue: (day: string) => boolean) => {
+    while (moved[0] && isDue(moved[0][0])) open = plus(open, moved.shift()?.[1] ?? nothing(), -1);
+  };
 
-  for (const { paymentId, day, parts, isRecovery } of splits) {
-    while (moved[0] && moved[0][0] < day) open = plus(open, moved.shift()?.[1] ?? nothing(), -1);
+  for (const [index, { paymentId, day, parts, isRecovery }] of splits.entries()) {
+    takeMoved((earlier) => earlier < day);
     open = plus(open, parts);
+    if (!paymentId && isRescheduled(day)) {
+      const next = splits[index + 1]?.day;
+      takeMoved((later) => !next || later < next);
+      after.set(day, open);
+      open = nothing();
+    }
     const payment = paymentsById.get(paymentId ?? '');
     if (!payment) continue;
     const before = bookedFor(payment);
@@ -67,13 +80,18 @@ function bookSplits(context: TenantContext, loan: StoredLoan, splits: readonly S
     }
     open = isKept ? plus(open, before, -1) : nothing();
   }
-  for (const [, parts] of moved) open = plus(open, parts, -1);
-  if (isSame(open, nothing())) return loan;
+  takeMoved(() => true);
+  after.set(today(), plus(after.get(today()) ?? nothing(), open));
+  const changed = [...after].filter(([day, parts]) => !isSame(parts, transfers[day] ?? nothing()));
+  if (changed.length === 0) return loan;
 
-  const after = { ...transfers, [today()]: plus(transfers[today()] ?? nothing(), open) };
-  const changed = loans.update(context, loanId, { transfers: after });
-  postTransfers(context, changed, [today()]);
-  return changed;
+  const booked = loans.update(context, loanId, { transfers: { ...transfers, ...Object.fromEntries(changed) } });
+  postTransfers(
+    context,
+    booked,
+    changed.map(([day]) => day),
+  );
+  return booked;
 }
 
 /** For a loan that has moved to another branch. */

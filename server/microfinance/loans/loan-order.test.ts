@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
@@ -127,6 +128,16 @@ it('counts interest that was paid ahead when the rest is planned afresh, and the
   expect(balance(ACCOUNT.clientLoans)).toBe(asked - 1_100_000);
   await loan.pay(50_000);
   expect(balance(ACCOUNT.clientLoans)).toBe(loans.get(context, loan.loanId).outstandingPrincipal);
+});
+
+it('leaves a receipt after a reschedule as it was when an earlier repayment is entered late', async () => {
+  const { context, lend } = await lender();
+  const loan = lend({ amount: 1_200_000, duration: 6, daysAgo: 40 });
+  await loan.reschedule();
+  vi.setSystemTime(Date.now() + 2 * DAY_MS);
+  const { paymentId } = await loan.pay(100_000);
+  await loan.pay(600_000, 3);
+  expect(payments.get(context, paymentId).interestApplied).toBeGreaterThan(0);
 });
 
 it('charges a loan that was paid out again after a slip what the days closed before had charged', async () => {

@@ -122,6 +122,7 @@ export function postRepayment(context: TenantContext, loan: StoredLoan, payment:
 export function postTransfers(context: TenantContext, loan: StoredLoan, days = Object.keys(loan.transfers ?? {})) {
   for (const day of days) {
     const { principal, interest, fees, penalty } = loan.transfers?.[day] ?? nothing();
+    const isRecovery = loan.writtenOffAt !== undefined && loan.writtenOffAt <= day;
     post(context, loan, transferSource(loan, day), {
       date: day,
       narration: inBoth([
@@ -129,7 +130,7 @@ export function postTransfers(context: TenantContext, loan: StoredLoan, days = O
         `Mkopo ${loan.loanNumber}: riba na mtaji vimerekebishwa`,
       ]),
       lines: [
-        creditShillings(loan.writtenOffAt ? ACCOUNT.loansRecovered : ACCOUNT.clientLoans, principal),
+        creditShillings(isRecovery ? ACCOUNT.loansRecovered : ACCOUNT.clientLoans, principal),
         creditShillings(ACCOUNT.interestIncome, interest),
         creditShillings(ACCOUNT.loanFees, fees),
         creditShillings(ACCOUNT.loanPenalties, penalty),
