@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import type { EntryStatus } from '#contract/ledger/journal-entry.ts';
 import { sumBy } from '#contract/money.ts';
@@ -8,7 +9,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
-import { accountByCode } from './accounts.ts';
+import { accountByCode, ensureStandardAccounts } from './accounts.ts';
 import { entryConditions, type EntryFilter, type Source } from './journal-tables.ts';
 import { firstOpenDay, requireOpenDay } from './transaction-lock.ts';
 
@@ -109,6 +110,27 @@ function insertEntry(context: TenantContext, posting: Posting, replaced?: EntryH
 /** Posts a balanced entry and answers its id. Lines of 0 are dropped; with none left nothing is posted. */
 export function postEntry(context: TenantContext, posting: Posting): string | undefined {
   return insertEntry(context, posting);
+}
+
+/**
+ * Moves what an account holds from one branch's books to another's. The two owe it to each other, as they do for goods that
+ * were sent between them.
+ */
+export function moveBetweenBranches(
+  context: TenantContext,
+  posting: Omit<Posting, 'lines' | 'branchId'>,
+  { accountCode, minorUnits, from, to }: PostingLine & { from: string; to: string },
+): void {
+  if (from === to) return;
+  ensureStandardAccounts(context, [ACCOUNT.stockInTransit, accountCode]);
+  const move = (branchId: string, cents: number) =>
+    postEntry(context, {
+      ...posting,
+      branchId,
+      lines: [debit(ACCOUNT.stockInTransit, cents), credit(accountCode, cents)],
+    });
+  move(from, minorUnits);
+  move(to, -minorUnits);
 }
 
 /** A source's entries, or one manual entry. */

@@ -2,15 +2,15 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import { ledgerSource, methodNamed } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
-import type { Advance, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
+import type { Advance, AdvanceRecovery, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { NEGLIGIBLE_AMOUNT, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
-import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { credit, debit, heldByBranch, moveBetweenBranches, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { expenseGroups, weeklySettlements } from './labour-collections.ts';
 
@@ -29,8 +29,12 @@ export function bookAdvance(context: TenantContext, advance: Advance, recipient:
 }
 
 /** The gross is the cost. The advances have met part of it, so only the net leaves cash. Answers the document's id. */
-export function bookSettlement(context: TenantContext, settlement: WeeklySettlement, payDate?: string): string {
-  const { grossEarningsTzs = 0, advancesRecoveredTzs = 0, netPayableTzs = 0 } = settlement;
+export function bookSettlement(
+  context: MemberContext,
+  settlement: WeeklySettlement & { recoveries?: AdvanceRecovery[] },
+  payDate?: string,
+): string {
+  const { grossEarningsTzs = 0, advancesRecoveredTzs = 0, netPayableTzs = 0, recoveries = [] } = settlement;
   const [first, last] = [formatDayFirst(settlement.periodStartDate), formatDayFirst(settlement.periodEndDate)];
   const description = inBoth([
     `Farm labour ${settlement.settlementNumber}, ${first} to ${last}`,
@@ -48,20 +52,29 @@ export function bookSettlement(context: TenantContext, settlement: WeeklySettlem
     lines: [{ description, quantity: 1, unitPrice: grossEarningsTzs, taxRate: 0, accountCode: ACCOUNT.salaries }],
   });
   if (hasRecoveries) {
-    postEntry(context, {
+    const posting = {
       date: payDate,
       narration: inBoth([
         `${description}: net pay and advances recovered`,
         `${description}: malipo halisi na mikopo ya awali iliyokatwa`,
       ]),
       source: { type: 'farming_weekly_settlement', id: settlement.settlementId },
-      branchId: context.homeBranchId,
+    };
+    const to = context.homeBranchId;
+    postEntry(context, {
+      ...posting,
+      branchId: to,
       lines: [
         debit(ACCOUNT.salariesPayable, toMinorUnits(grossEarningsTzs)),
         credit(ACCOUNT.staffAdvances, toMinorUnits(advancesRecoveredTzs)),
         credit(ACCOUNT.cash, toMinorUnits(netPayableTzs)),
       ],
     });
+    for (const { advanceId, amount } of recoveries) {
+      const [given] = heldByBranch(context, [advanceId], ACCOUNT.staffAdvances);
+      const moved = { accountCode: ACCOUNT.staffAdvances, minorUnits: toMinorUnits(amount) };
+      moveBetweenBranches(context, posting, { ...moved, from: given?.branchId ?? to, to });
+    }
   }
   return invoiceId;
 }

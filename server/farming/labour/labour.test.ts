@@ -4,6 +4,7 @@ import type { FarmWorker, PieceRateJob, WorkerGroup, WorkLogEntry } from '#contr
 import type { ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { landZones } from '../map/map-area.ts';
 import { advances, expenseGroups, pieceRateJobs, weeklySettlements, workLog } from './labour-collections.ts';
@@ -83,6 +84,19 @@ test('a wrong settlement is cancelled, corrected and paid, and a mistyped advanc
   await post(`advances/${recovered?.advanceId}/cancel`);
   expect(['1000', '1440'].map(balance)).toEqual([0, 0]);
   expect(await run('worker')).toMatchObject([{ grossEarningsTzs: 200_000, netPayableTzs: 200_000 }]);
+});
+
+test('an advance that one branch gave leaves its books when another one pays the wages', async () => {
+  const { api, context, branchId, hire, work, advance, run } = await farm();
+  const workerId = await hire('Juma');
+  await advance({ workerId }, 30_000);
+  await api.post(`${AT}/work-log`, { ...work, workerId, unitQty: 2 });
+  const [settlement] = await run('worker');
+  const mwanza = addBranch(context, { name: 'Mwanza' }).branchId;
+  for (const step of ['approve', 'pay'])
+    await api.inBranch(mwanza).post(`${AT}/weekly-settlements/${settlement?.settlementId}/${step}`, {});
+  const advanced = (place: string) => accountBalance(context, '1440', { branchIds: [place] });
+  expect([branchId, mwanza].map(advanced)).toEqual([0, 0]);
 });
 
 test("a group's pay is split in whole shillings, and its advance is recovered no further than the gross", async () => {

@@ -29,12 +29,11 @@ import {
   dayOf,
   deductInputs,
   gradedOn,
+  INPUT_SOURCE,
   openSettlement,
   valueHarvest,
   withWorth,
 } from './settlement-books.ts';
-
-const INPUT_SOURCE = 'farming_input';
 
 function namedItem(context: MemberContext, details: Details) {
   const itemId = details['Inventory item ID'];

@@ -6,6 +6,7 @@ import { type Panel, type TraceResult, type Workspace, WORKSPACE_VIEWS } from '#
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { contracts, farmers, settlements as settled, visits } from './scheme-records.ts';
@@ -245,6 +246,16 @@ test("a member of one branch neither sees nor settles another's harvests", async
   });
   expect(await api.get('/api/contract-farming/settlements')).toEqual({ settlements: [] });
   await expect(decide('Approve', {}, api)).rejects.toMatchObject({ status: 404 });
+});
+
+test('what one branch gave on credit leaves its books when another one takes the harvest', async () => {
+  const { api, context, branchId, act } = await scheme();
+  const mwanza = addBranch(context, { name: 'Mwanza' }).branchId;
+  const there = api.inBranch(mwanza);
+  await act('intake', { Farmer, Crop: 'Maize', 'Gross weight': '1000' }, there);
+  await act('intake-grade', { 'Intake reference': 'INT-0001' }, there);
+  const owed = (place: string) => accountBalance(context, ACCOUNT.supplierAdvances, { branchIds: [place] });
+  expect([branchId, mwanza].map(owed)).toEqual([0, 0]);
 });
 
 test('an input is recovered once, over as many harvests as it takes, and a grant never', async () => {

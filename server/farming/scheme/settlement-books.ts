@@ -8,7 +8,7 @@ import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
-import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { credit, debit, moveBetweenBranches, postEntry } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -29,6 +29,9 @@ import {
 /** Holds what is owed for graded harvests, from grading until payment. */
 const OWED = ACCOUNT.goodsReceivedNotInvoiced;
 
+/** Of what left the stock for a farmer. */
+export const INPUT_SOURCE = 'farming_input';
+
 const sourceOf = ({ id }: SettlementRecord) => ({ type: 'farming_settlement', id });
 
 function post(
@@ -39,13 +42,15 @@ function post(
   amount: number,
   date?: string,
 ) {
-  postEntry(context, {
+  const posting = {
     date,
     narration: `${settlement.id} ${settlement.farmerName}: ${what}`,
     source: sourceOf(settlement),
-    branchId: settlement.branchId,
-    lines: [debit(to, toMinorUnits(amount)), credit(from, toMinorUnits(amount))],
-  });
+  };
+  const minorUnits = toMinorUnits(amount);
+  const lines = [debit(to, minorUnits), credit(from, minorUnits)];
+  postEntry(context, { ...posting, branchId: settlement.branchId, lines });
+  return posting;
 }
 
 /**
@@ -89,7 +94,11 @@ function setRecoveries(
       change > 0 ? ['inputs recovered', 'pembejeo zilizokatwa'] : ['recovery undone', 'makato ya pembejeo yamefutwa'],
     );
     const day = issued > harvested ? issued : harvested;
-    post(context, settlement, what, [OWED, accountOf(input)], change, day);
+    const accountCode = accountOf(input);
+    const posting = post(context, settlement, what, [OWED, accountCode], change, day);
+    const from = movements.findBy(context, { referenceType: INPUT_SOURCE, referenceId: id })?.branchId;
+    const to = settlement.branchId;
+    if (from && to) moveBetweenBranches(context, posting, { accountCode, minorUnits: toMinorUnits(change), from, to });
   }
   const recoveredAmount = roundMoney(sumBy(recoveries, ({ amount }) => amount));
   const netPayable = roundMoney(settlement.grossAmount - recoveredAmount);

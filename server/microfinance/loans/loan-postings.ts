@@ -8,7 +8,7 @@ import {
   debit,
   deleteEntries,
   heldByBranch,
-  postEntry,
+  moveBetweenBranches,
   type PostingLine,
   replaceEntry,
 } from '#server/ledger/posting.ts';
@@ -63,10 +63,7 @@ export function post(
   replaceEntry(context, source, { ...entry, branchId });
 }
 
-/**
- * After a move, what another branch still holds of a record is taken over by the present one. The two owe it to each
- * other, as they do for goods that were sent between them.
- */
+/** After a move, what another branch still holds of a record is taken over by the present one. */
 export function takeOver(
   context: TenantContext,
   { id, branchId, number }: { id: string; branchId: string; number: string },
@@ -75,14 +72,8 @@ export function takeOver(
 ): void {
   const source = moveSource(id);
   const narration = inBoth([`${number} moved to another branch`, `${number} umehamia tawi lingine`]);
-  ensureStandardAccounts(context, [ACCOUNT.stockInTransit, accountCode]);
-  for (const held of heldByBranch(context, [...sourceIds, source.id], accountCode)) {
-    if (held.branchId === branchId) continue;
-    const lines = [debit(ACCOUNT.stockInTransit, held.minorUnits), credit(accountCode, held.minorUnits)];
-    postEntry(context, { branchId: held.branchId, source, narration, lines });
-    const back = lines.map((line) => ({ ...line, minorUnits: -line.minorUnits }));
-    postEntry(context, { branchId, source, narration, lines: back });
-  }
+  for (const { branchId: from, minorUnits } of heldByBranch(context, [...sourceIds, source.id], accountCode))
+    moveBetweenBranches(context, { source, narration }, { accountCode, minorUnits, from, to: branchId });
 }
 
 export function postPayout(context: TenantContext, loan: StoredLoan): void {
