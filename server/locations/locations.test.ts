@@ -170,6 +170,15 @@ it('takes back what a branch had sold out before it was deleted', async () => {
   expect(accountBalance(context, ACCOUNT.inventory)).toBe(108_000);
 });
 
+it('brings the records back also where the other branch had sold more than it held', async () => {
+  const { context, branchId, mwanza, itemId, remove, books } = await companyWithMwanza();
+  issueStock(context, { itemId, branchId, quantity: 15, movementType: 'sale_issue', allowNegative: true });
+  const before = books();
+  const restore = await remove('branch', mwanza.branchId);
+  expect(await restore()).toMatchObject({ dataReturns: true });
+  expect(books()).toEqual(before);
+});
+
 it('leaves the records where they are once the moved stock has been used', async () => {
   const { context, mwanza, itemId, remove, books } = await companyWithMwanza();
   const restore = await remove('branch', mwanza.branchId);

@@ -1,4 +1,5 @@
 import type { HeldSummary } from '#contract/company/location-trash.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { partBranches } from '#server/accounting/documents/keep-books.ts';
@@ -19,6 +20,8 @@ export interface Move {
   destination: Place;
   records: MovedRecord[];
   stock: HoldingRecord[];
+  /** By item, how far the destination stood below zero. */
+  lacked?: Record<string, number>;
   journalEntryIds: string[];
 }
 
@@ -49,6 +52,9 @@ export function summarise(context: TenantContext, origin: Origin): HeldSummary {
 
 export function moveContents(context: TenantContext, origin: Origin, destination: Place): Move {
   const stock = stockAt(context, origin);
+  const lacked = Object.fromEntries(
+    stock.map(({ itemId }) => [itemId, Math.max(-holdingAt(context, itemId, destination).quantity, 0)]),
+  );
   for (const held of stock) shiftHolding(context, held.itemId, held, held, destination);
   for (const { id } of holdingsAt(context, origin)) holdings.remove(context, id);
 
@@ -57,14 +63,15 @@ export function moveContents(context: TenantContext, origin: Origin, destination
 
   const replacements = new Map(origin.warehouseIds.map((id) => [id, destination.warehouseId]));
   if (origin.branchId) replacements.set(origin.branchId, destination.branchId);
-  return { origin, destination, stock, journalEntryIds, records: moveRecords(context, replacements) };
+  return { origin, destination, stock, lacked, journalEntryIds, records: moveRecords(context, replacements) };
 }
 
 /** Once moved stock has been sold, or a moved document has been posted afresh, taking things back would split the books. */
-export function canReturn(context: TenantContext, { destination, stock, journalEntryIds }: Move): boolean {
+export function canReturn(context: TenantContext, { destination, stock, lacked = {}, journalEntryIds }: Move): boolean {
   const booked = new Set(journalEntriesOf(context, destination.branchId));
   const isStillHeld = ([itemId, moved]: [string, HoldingRecord[]]) =>
-    holdingAt(context, itemId, destination).quantity >= sumBy(moved, ({ quantity }) => quantity);
+    holdingAt(context, itemId, destination).quantity >=
+    roundQuantity(sumBy(moved, ({ quantity }) => quantity) - (lacked[itemId] ?? 0));
   return (
     journalEntryIds.every((id) => booked.has(id)) && [...Map.groupBy(stock, ({ itemId }) => itemId)].every(isStillHeld)
   );
