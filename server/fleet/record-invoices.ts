@@ -88,7 +88,8 @@ export function keepEarned(context: TenantContext, invoice: AccountingDocument, 
   tell(context, { recordType, recordId }, invoice);
 }
 
-function tell(context: TenantContext, ref: RecordRef, invoice: AccountingDocument): void {
+/** A job's charges that came after the invoice are not among the `known` ones, and stay owed beside it. */
+function tell(context: TenantContext, ref: RecordRef, invoice: AccountingDocument, known?: readonly string[]): void {
   const link = linkTo(context, ref, invoice);
   if (!link) return;
   const named = invoice.lines.filter(({ sourceRecordId }) => sourceRecordId);
@@ -97,6 +98,7 @@ function tell(context: TenantContext, ref: RecordRef, invoice: AccountingDocumen
       ? chargesOfJob(context, ref.recordId)
           .filter(isBilled)
           .map(({ chargeId }) => chargeId)
+          .filter((chargeId) => known?.includes(chargeId) ?? true)
       : [ref.recordId];
   moduleLinks.update(context, link.linkId, {
     billed: {
@@ -223,9 +225,15 @@ function repriced(
   return canFollow && documentTotals(lines).totalAmount >= invoice.paidAmount ? lines : undefined;
 }
 
-function rewrite(context: TenantContext, ref: RecordRef, invoice: AccountingDocument, lines: LineInput[]) {
+function rewrite(
+  context: TenantContext,
+  ref: RecordRef,
+  invoice: AccountingDocument,
+  lines: LineInput[],
+  known?: readonly string[],
+) {
   const after = updateDocument(context, invoice, lines.length > 0 ? { lines } : { status: 'voided' });
-  tell(context, ref, after);
+  tell(context, ref, after, known);
   return after;
 }
 
@@ -269,7 +277,7 @@ export function followPrice(
   const lines = repriced(context, bill, { [id]: price }, [], terms);
   if (!lines) notice(context, places, isTakenBack(invoice) ? lacksThis(context, ref, invoice) : keepsAmount(invoice));
   else if (invoice.paidAmount > 0 && from !== to) notice(context, places, lacksThis(context, ref, invoice));
-  else rewrite(context, ref, invoice, lines);
+  else rewrite(context, ref, invoice, lines, told.chargeIds);
 }
 
 const INVOICED_WITH: Partial<Record<RecordType, readonly RecordType[]>> = {

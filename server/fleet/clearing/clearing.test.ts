@@ -81,6 +81,8 @@ it('bills a charge once with the tax that it bears, and credits the client with 
   );
   expect(documents.get(context, invoiceId)).toMatchObject({ totalAmount: 500_000, taxAmount: 18_000 });
   expect(await refusal('accounting/invoice-requests', invoice('clearing_charge', first.chargeId))).toBe('job_invoiced');
+  // It stays free for an invoice of its own, also after another charge is corrected.
+  const later = await addCharge('Storage');
   for (const [unitAmount, taxAmount] of [
     [236_000, 36_000],
     [118_000, 18_000],
@@ -88,7 +90,6 @@ it('bills a charge once with the tax that it bears, and credits the client with 
     await post('clearing-charges/update', { chargeId: first.chargeId, unitAmount });
     expect(documents.get(context, invoiceId).taxAmount).toBe(taxAmount);
   }
-  const later = await addCharge('Storage');
   await post('accounting/invoice-requests', invoice('clearing_charge', later.chargeId));
 
   const balance = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
