@@ -18,6 +18,7 @@ import { addDays, instantOf, today } from '#contract/calendar-day.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { auditRecords } from '#server/platform/audit.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { clients, matters } from './firm-records.ts';
@@ -87,6 +88,18 @@ test('work is billed once, and trust money pays part of the invoice', async () =
   await expect(api.patch(file, { clientId: '' })).rejects.toMatchObject({ error: 'trust_held' });
   await trust('refund', 400_000);
   expect(held()).toEqual([0, 0]);
+});
+
+test('an invoice belongs to the branch of its case, unless whoever bills it may not use that branch', async () => {
+  const { addMember, branchId, context, api, file } = await firmWithWork();
+  const mwanza = addBranch(context, { name: 'Mwanza' }).branchId;
+  const draft = async (biller: typeof api) =>
+    (await biller.post<{ invoice: AccountingDocument }>(`${file}/invoices/draft`, {})).invoice;
+  const first = await draft(api.inBranch(mwanza));
+  expect(first.branchId).toBe(branchId);
+  await api.delete(`/api/accounting/invoices/${first.invoiceId}`);
+  const ofMwanza = addMember({ roles: ['admin'], accessAllBranches: false, branchIds: [mwanza] });
+  expect((await draft(ofMwanza.api.inBranch(mwanza))).branchId).toBe(mwanza);
 });
 
 test('trust money that paid too much goes back with its payment, and out again when that is restored', async () => {

@@ -19,6 +19,7 @@ import { customers, customersNamed } from '#server/accounting/parties/party-book
 import { adoptTypedCustomers } from '#server/accounting/parties/typed-customers.ts';
 import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { ownAccount } from '#server/ledger/accounts.ts';
+import { mayUseBranch } from '#server/platform/company/branch-scope.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
@@ -201,14 +202,17 @@ export function redirectDrafts(context: TenantContext, matter: Matter): void {
     documents.update(context, invoiceId, matter.clientId ? { ...nobody, ...customerOf(context, matter) } : nobody);
 }
 
+/** Belongs to the case's branch, as its trust money does, whoever bills it. */
 export function raiseInvoice(
-  context: TenantContext,
+  context: MemberContext,
   matter: Matter,
   status: 'draft' | 'sent',
   lines: LineInput[],
 ): AccountingDocument {
+  const isOpen = matter.branchId !== undefined && mayUseBranch(context.member, matter.branchId);
   const invoice = createDocument(context, {
     ...customerOf(context, matter),
+    branchId: isOpen ? matter.branchId : undefined,
     status,
     lines,
     subject: `${matter.matterNo} ${matter.title}`,
@@ -235,7 +239,7 @@ export const feeLine = (description: string, unitPrice: number): LineInput => ({
 export const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1470);
 
 /** 90 minutes at 150,000 an hour are 225,000 and bear VAT; an expense is passed on at cost, zero-rated, and is no sale. */
-export function draftInvoice(context: TenantContext, matter: Matter): AccountingDocument {
+export function draftInvoice(context: MemberContext, matter: Matter): AccountingDocument {
   const isDue = (work: { billable: boolean; billingStatus: string }) =>
     work.billable && work.billingStatus === 'unbilled';
   const work = workOn(context, matter.matterId);
