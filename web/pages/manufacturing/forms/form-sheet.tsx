@@ -122,10 +122,10 @@ function FormSheet({ flow, plain, prefill, close }: SheetProps) {
   );
 }
 
-/** A key that no table has opens the receipt. */
-export function openFromTable(own: FormTable, key: string, prefill: Typed): void {
+/** Resolves once the form is on show. A key that no table has opens the receipt. */
+export async function openFromTable(own: FormTable, key: string, prefill: Typed): Promise<void> {
   const known = new Map(Object.entries({ ...COMMON_FORMS, ...own })).get(key);
   const [flow, entry] = known ? [key, known] : ['stock-receive', RECEIPT_FORM];
-  if (typeof entry === 'function') entry(prefill);
+  if (typeof entry === 'function') await entry(prefill);
   else void openDialog((close) => <FormSheet flow={flow} plain={entry} prefill={prefill} close={close} />);
 }

@@ -26,7 +26,7 @@ export async function openFlow(flow: string, prefill: Typed = {}): Promise<void>
     const code = await forDialog(Promise.all([plantMode.value?.forms(), import('./form-sheet.tsx')]));
     if (!code) return;
     const [own, { openFromTable }] = code;
-    openFromTable(own?.FORMS ?? {}, flow, prefill);
+    await openFromTable(own?.FORMS ?? {}, flow, prefill);
   }
 }
 
