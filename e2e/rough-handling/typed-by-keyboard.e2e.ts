@@ -43,6 +43,26 @@ test('names typed in full are the customer and the item, also while the list is 
   expect(await company.api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 48 });
 });
 
+test('a new person’s name chooses nobody whose name merely begins so', async ({ page, company }) => {
+  await addCustomer(company, 'Asha Jumanne');
+  await company.api.post('/api/hotel/guests', { firstName: 'Asha', lastName: 'Jumanne', phone: '0754100200' });
+  const editor = await openNewInvoice(page);
+  const customer = editor.getByRole('combobox', { name: 'Customer' });
+  await expect(customer).toBeFocused();
+  await typeKeys(page, ['Asha Juma', 'Tab']);
+  await press(editor, 'Create “Asha Juma”');
+  await expect(topDialog(page).getByLabel('Display Name')).toHaveValue('Asha Juma');
+
+  await page.goto('/hotel/?tab=stays&action=new-reservation');
+  const guest = topDialog(page).getByRole('combobox', { name: 'Guest' });
+  await guest.fill('Asha Juma');
+  await guest.press('Tab');
+  await expect(topDialog(page)).toContainText('Not chosen yet.');
+  await guest.fill('asha');
+  await guest.press('Tab');
+  await expect(guest).toHaveValue('Asha Jumanne');
+});
+
 test('a name is not lost when its box is opened again while a save still looks it up', async ({ page, company }) => {
   await company.api.post('/api/tarvolt360/vehicles', { plateNumber: 'T 100 AAA' });
   const late = Promise.withResolvers<void>();

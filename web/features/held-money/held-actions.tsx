@@ -98,6 +98,7 @@ function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknow
       <>
         <PickerField
           field={form.fields.invoiceId}
+          ofPeople
           label={isSale ? WORDS.invoice() : lang('Bill', 'Bili')}
           required
           wide

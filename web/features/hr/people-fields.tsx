@@ -35,6 +35,7 @@ export function EmployeeField(props: PeopleFieldProps) {
       label={WORDS.employee()}
       placeholder={lang('Search employee…', 'Tafuta mfanyakazi…')}
       load={loadEmployeeOptions}
+      ofPeople
       valueLabel={findEmployee(props.field.value)?.fullName}
       {...props}
     />

@@ -32,6 +32,7 @@ export function GuestField(props: Props) {
       label={HOTEL_WORDS.guest()}
       placeholder={lang('Search guests...', 'Tafuta wageni...')}
       options={guestOptions.value}
+      ofPeople
       madeFrom={guests}
       noRecords={lang('No guests yet', 'Bado hakuna wageni')}
       limit={GUESTS_SHOWN}
@@ -88,5 +89,5 @@ export function RoomField(props: Props) {
 export function StaffField(props: Props) {
   const members = (staff.data ?? []).map(({ userId, fullName }) => ({ value: userId, label: fullName }));
   const options = [{ value: '', label: lang('Nobody yet', 'Bado hakuna') }, ...members];
-  return <SearchSelectField label={HOTEL_WORDS.assignedTo()} options={options} madeFrom={staff} {...props} />;
+  return <SearchSelectField label={HOTEL_WORDS.assignedTo()} options={options} madeFrom={staff} ofPeople {...props} />;
 }

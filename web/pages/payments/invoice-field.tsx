@@ -62,6 +62,7 @@ export function InvoiceField({ invoice, amount, currency }: InvoiceFieldProps) {
         'Bila ankara, fedha huhifadhiwa kama malipo ya awali ya mteja.',
       )}
       search={search}
+      ofPeople
       value={invoice.value?.invoiceId ?? ''}
       onChange={(id) => {
         if (id) return;

@@ -36,6 +36,7 @@ function grantAccess() {
             label={lang('Team member', 'Mwanatimu')}
             required={lang('Pick a team member', 'Chagua mwanatimu')}
             options={members.map(memberOption)}
+            ofPeople
           />
         )}
       </Loaded>

@@ -96,6 +96,7 @@ export function DocumentPicker({
       onSettled={settle}
       options={options}
       search={options ? undefined : search}
+      ofPeople
       valueLabel={chosen && documentOption(chosen).label}
       onSelect={({ value }) => choose(value)}
     />

@@ -133,6 +133,7 @@ export async function openPaymentDialog({
             label={choice.label}
             required={choice.required}
             search={findChoices}
+            ofPeople
             hint={paying.value && hostingInvoiceIdOf(paying.value) ? unknownToHosting() : undefined}
             wide
             onSelect={({ document }) => {

@@ -136,6 +136,7 @@ export function openNewGRNModal(given?: PurchaseOrder) {
           label={lang('Purchase Order', 'Oda ya Manunuzi')}
           placeholder={lang('Search by number or supplier', 'Tafuta kwa namba au msambazaji')}
           load={loadAwaitedOrders}
+          ofPeople
           field={orderId}
           valueLabel={order && orderOption(order).label}
           // A slip in its number must not cost the quantities that were typed.

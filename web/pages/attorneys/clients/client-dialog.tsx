@@ -118,6 +118,7 @@ export function openClientDialog(client?: FirmClient) {
               label={lang('CRM contact', 'Anwani ya CRM')}
               placeholder={lang('Search CRM contact (optional)…', 'Tafuta anwani ya CRM (si lazima)…')}
               load={crmContacts}
+              ofPeople
             />
           )}
           <CheckboxField field={fields.portalEnabled} label={lang('Portal enabled', 'Portal ya mteja imewashwa')} />

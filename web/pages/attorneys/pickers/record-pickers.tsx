@@ -50,6 +50,7 @@ export function ClientPicker(props: FirmPickerProps) {
   return (
     <PickerField
       {...useRows(clients, clientOption)}
+      ofPeople
       placeholder={lang('Search or create customer…', 'Tafuta au unda mteja…')}
       create={createClient()}
       {...props}
@@ -81,6 +82,7 @@ export function MatterPicker({ clientId, onSelect, ...props }: MatterPickerProps
     <PickerField
       options={offered}
       madeFrom={madeFrom}
+      ofPeople
       placeholder={lang('Search case (optional)…', 'Tafuta shauri (si lazima)…')}
       onSelect={({ matter }) => onSelect?.(matter)}
       {...props}
@@ -108,6 +110,7 @@ export function PartyPicker(props: FirmPickerProps & { nameField?: Field<string>
   return (
     <PickerField
       {...useRows(parties, partyOption)}
+      ofPeople={!props.nameField}
       placeholder={lang('Search or create party…', 'Tafuta au unda mhusika…')}
       create={createParty()}
       allowFreeText={Boolean(props.nameField)}

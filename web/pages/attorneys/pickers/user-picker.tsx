@@ -85,6 +85,7 @@ export function UserPicker({ except = [], ...props }: UserPickerProps) {
   return (
     <PickerField
       {...source}
+      ofPeople
       options={options?.filter(({ value }) => !except.includes(value))}
       valueLabel={teamMemberName(props.field.value)}
       {...props}
@@ -94,5 +95,5 @@ export function UserPicker({ except = [], ...props }: UserPickerProps) {
 
 export function UsersPicker(props: FirmPickerProps<string[]>) {
   const known = props.field.value.map((value) => ({ value, label: personLabel(value) }));
-  return <MultiPickerField {...teamSource()} known={known} {...props} />;
+  return <MultiPickerField {...teamSource()} ofPeople known={known} {...props} />;
 }

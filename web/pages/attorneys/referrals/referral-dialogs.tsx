@@ -200,6 +200,7 @@ export function openReferralDialog(referral?: Referral) {
             field={fields.partnerId}
             {...mustChoose(lang('Partner firm', 'Kampuni mshirika'))}
             {...useRows(referralPartners, partnerOption)}
+            ofPeople
             placeholder={lang('Search or create partner firm…', 'Tafuta au unda kampuni mshirika…')}
             create={createPartner()}
           />
@@ -255,6 +256,7 @@ export function openFeeDialog(referral?: Referral) {
             field={fields.referralId}
             {...mustChoose(lang('Referral', 'Uelekezaji'))}
             {...useRows(referrals, referralOption)}
+            ofPeople
             onSelect={propose}
             placeholder={lang('Search referral…', 'Tafuta uelekezaji…')}
           />

@@ -84,6 +84,7 @@ function editLead(lead: ListedLead) {
             label={LABELS.owner()}
             options={teamMembers.data?.map(memberOption)}
             madeFrom={teamMembers}
+            ofPeople
           />
           <DateField field={fields.nextFollowUpAt} label={CRM_WORDS.followUp()} />
         </FieldSet>

@@ -34,6 +34,7 @@ export function LeadField({
       limit={20}
       options={leads.data?.map(leadOption)}
       madeFrom={leads}
+      ofPeople
       noMatch={lang('No results', 'Hakuna matokeo')}
       onSelect={({ lead }) => onPick?.(lead)}
     />

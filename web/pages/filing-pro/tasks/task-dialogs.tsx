@@ -28,6 +28,7 @@ function AssigneeField({ field, required = false }: { field: Field<string>; requ
       label={FILING_WORDS.assignTo()}
       options={teamMembers.data?.map(memberOption)}
       madeFrom={teamMembers}
+      ofPeople
       placeholder={lang('Search team members...', 'Tafuta wanatimu...')}
       noMatch={lang('No members found', 'Hakuna wanatimu waliopatikana')}
     />

@@ -186,6 +186,7 @@ export function openAssignmentEditor(held?: RoleAssignment & { userId: string })
             field={fields.userId}
             options={(staff.data ?? []).map(({ userId, fullName }) => ({ value: userId, label: fullName }))}
             madeFrom={staff}
+            ofPeople
             onSelect={({ label }) => set({ displayName: label, email: '' })}
             required={lang('Choose a team member', 'Chagua mfanyakazi')}
           />

@@ -41,6 +41,7 @@ export function CandidateField({ onPick, ...props }: CandidateFieldProps) {
       load={candidateOptions}
       valueLabel={findCandidate(props.field.value)?.fullName}
       allowFreeText={props.nameField !== undefined}
+      ofPeople={!props.nameField}
       onSelect={({ candidate }) => onPick?.(candidate)}
       {...props}
     />

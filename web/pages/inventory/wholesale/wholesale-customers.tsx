@@ -60,6 +60,7 @@ export function WholesaleCustomers({ customers }: { customers: WholesaleCustomer
           noMatch={lang('No matching customer.', 'Hakuna mteja.')}
           limit={8}
           load={() => loadCandidates(customers)}
+          ofPeople
           value=""
           onSelect={({ customer }) => void addWholesaleCustomer(customer)}
         />

@@ -73,6 +73,7 @@ function SecurityField({ values, field }: { values: Filing; field: Field<string>
       required={ownerRequired()}
       options={options.data}
       madeFrom={options}
+      ofPeople
       field={field}
     />
   );

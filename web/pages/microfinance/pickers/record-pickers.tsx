@@ -78,6 +78,7 @@ export function ClientField(props: RecordFieldProps<Option & { client: Client }>
       placeholder={lang('Name, phone or ID number', 'Jina, simu au namba ya kitambulisho')}
       loadingText={searching()}
       search={searchClients}
+      ofPeople
       {...ownRow}
       {...props}
       valueLabel={props.valueLabel || (clientId ? clientName({ clientId }) : undefined)}
@@ -116,6 +117,7 @@ export function LoanField({ clientId, ...props }: RecordFieldProps<Option & { lo
       placeholder={lang('Loan number, client or phone', 'Namba ya mkopo, mteja au simu')}
       loadingText={searching()}
       search={(text) => searchLoans(text, clientId)}
+      ofPeople
       {...typedId(lang('No matching loan - enter a Loan ID directly', 'Hakuna mkopo - andika Loan ID moja kwa moja'))}
       {...props}
       valueLabel={props.valueLabel || heldBy(loans).find((loan) => loan.loanId === loanId)?.loanNumber || loanId}
@@ -147,6 +149,7 @@ export function StaffField(props: RecordFieldProps<Option>) {
     <PickerField
       label={lang('Loan officer', 'Afisa mikopo')}
       options={staffChoices()}
+      ofPeople
       madeFrom={staff}
       valueLabel={props.field.value && staffName(props.field.value)}
       {...typedId(
@@ -170,6 +173,7 @@ export function GroupField(props: RecordFieldProps<Option>) {
   return (
     <PickerField
       options={groups.data?.map(groupOption)}
+      ofPeople
       madeFrom={groups}
       valueLabel={props.field.value}
       noMatch={lang('No matching group', 'Hakuna kikundi')}

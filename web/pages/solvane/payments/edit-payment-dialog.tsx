@@ -108,6 +108,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
         field={fields.guestId}
         label={EVENT_WORDS.guest()}
         options={useGuestOptions(workspace.guests)}
+        ofPeople
         hint={formatPhone(workspace.guestsById.get(form.values.guestId)?.phone)}
       />
       <MoneyField

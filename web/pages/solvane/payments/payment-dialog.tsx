@@ -95,6 +95,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         field={fields.guestId}
         label={EVENT_WORDS.guest()}
         options={useGuestOptions(guests)}
+        ofPeople
         onChange={() => {
           const next = guestsById.get(form.values.guestId);
           if (!next) return;

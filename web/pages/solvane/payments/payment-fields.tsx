@@ -52,6 +52,7 @@ export function PaymentDetails({ workspace, fields, payment }: PaymentDetailsPro
         label={EVENT_WORDS.heldBy()}
         placeholder={lang('Search an admin or kamati leader…', 'Tafuta msimamizi au kiongozi wa kamati…')}
         load={() => loadHolders(workspace)}
+        ofPeople
         valueLabel={payment && paymentCollectorName(payment, workspace.guestsById)}
         wide
       />

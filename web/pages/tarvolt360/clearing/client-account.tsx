@@ -45,6 +45,7 @@ export async function chooseClientAccount({ clearingJobId, clientName = '' }: Cl
       <SearchSelectField
         label={TRADE.client()}
         field={fields.customerId}
+        ofPeople
         options={[
           { value: AS_NEW, label: lang(`New customer: ${clientName}`, `Mteja mpya: ${clientName}`) },
           ...customers.map(({ customerId, displayName, phone }) => ({

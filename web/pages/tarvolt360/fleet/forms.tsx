@@ -39,6 +39,7 @@ const member = (): FormField => ({
       nameField={textHandle(form, 'userName')}
       options={teamMembers.data?.map(memberOption) ?? []}
       madeFrom={teamMembers}
+      ofPeople
     />
   ),
 });

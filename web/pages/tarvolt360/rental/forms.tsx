@@ -50,6 +50,7 @@ function booking({ required = true, statuses, onPick }: BookingLook = {}) {
   return pick('bookingId', TRADE.booking(), 'rental_booking', {
     required,
     onPick,
+    ofPeople: true,
     only: ({ status = '' }) => statuses?.includes(status) ?? status !== 'cancelled',
     describe: ({ customerName, vehicleId }) => ({ sub: dotted(customerName, vehiclePlate(vehicleId)) }),
   });

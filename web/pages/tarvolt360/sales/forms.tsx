@@ -38,6 +38,7 @@ function agreementPicker(
     wide: true,
     creates: false,
     disabled,
+    ofPeople: true,
     only,
     ...(onPick && { onPick }),
     describe(agreement) {
@@ -160,6 +161,7 @@ export const forms: Forms = {
             {
               only: holdsMoney,
               creates: false,
+              ofPeople: true,
               describe: ({ agreementNumber, customerName, customerPhone }) => ({
                 label: dotted(agreementNumber, customerName),
                 sub: customerPhone,

@@ -153,6 +153,7 @@ export function openGroupForm(stored?: TaskGroup) {
           field={fields.members}
           label={lang('Team Members', 'Wanatimu')}
           options={teammateOptions(fields.members.value)}
+          ofPeople
           wide
         />
       </>

@@ -119,6 +119,7 @@ function CustomerPrefill({ onPick }: { onPick: (profile: Partial<ClientProfile>)
     <PickerField
       wide
       field={picked}
+      ofPeople
       label={lang('Fill from a Vexla customer', 'Jaza kutoka kwa mteja wa Vexla')}
       hint={
         picked.value &&

@@ -115,6 +115,7 @@ function ClientFields({ form: { fields, values, set } }: Props) {
         required
         wide={linked.length < 2}
         search={searchClients}
+        ofPeople
         onSelect={({ tin, currency }) =>
           set({
             clientTin: tin,

@@ -35,6 +35,7 @@ async function pickCompany(client: HostingClientState) {
         label={lang('Vexla tenant', 'Kampuni ya Vexla')}
         required={lang('Type to search and pick a Vexla tenant first.', 'Tafuta na uchague kampuni kwanza.')}
         options={(companies.data ?? []).map(({ id, label }) => ({ value: id, label, sub: id }))}
+        ofPeople
       />
     ),
   });

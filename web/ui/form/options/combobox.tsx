@@ -16,7 +16,7 @@ import { isInRows, isOnlyField } from '../next-box.ts';
 import { holdSave } from '../save-hold.ts';
 import type { Control, FieldProps } from '../use-control.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
-import { hasPhone, isMeant, isNamed, onlyMatch, type Option } from './options.ts';
+import { endsPhone, hasPhone, isMeant, isNamed, onlyMatch, type Option } from './options.ts';
 import { type PickerText, usePickerText } from './picker-text.ts';
 import type { OptionSource, useOptionSource } from './use-option-source.ts';
 
@@ -43,7 +43,7 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   createLabel?: (typed: string) => string | undefined;
   autoFocus?: boolean;
   inputRef?: Ref<HTMLInputElement>;
-  /** Names a customer, a supplier or a colleague: a part of the name stands for the only one who has it. */
+  /** Names people, or their documents: whole words of a name stand for the only one who has them, and no part of one. */
   ofPeople?: boolean | undefined;
   /** The box was left, or Enter pressed in it, and what its text stands for has been chosen. */
   onSettled?: (() => void) | undefined;
@@ -229,13 +229,18 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     return source.matches(offered(), box.text, Infinity).some((option) => isNamed(option, box.text));
   }
 
-  /** Takes the option that the text names. */
-  function chooseNamed(text: string): boolean {
+  function namedBy(text: string): Item | undefined {
     const among = text ? source.matches(offered(), text, Infinity) : [];
     // Of an earlier search, a part of a name may have found somebody else.
     const exactly = source.loading || (box.exactly ?? !props.ofPeople);
-    const [reached, ...others] = exactly ? [] : among.filter((option) => hasPhone(option, text));
-    const named = onlyMatch(among, text, { exactly }) ?? (others.length === 0 ? reached : undefined);
+    const isReached = (option: Item) => hasPhone(option, text) || (props.ofPeople && endsPhone(option, text));
+    const [reached, ...others] = exactly ? [] : among.filter(isReached);
+    return onlyMatch(among, text, { exactly, inWords: props.ofPeople }) ?? (others.length === 0 ? reached : undefined);
+  }
+
+  /** Takes the option that the text names. */
+  function chooseNamed(text: string): boolean {
+    const named = namedBy(text);
     if (!named) return false;
     close();
     void choice.make(named, named, true);
@@ -246,8 +251,8 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   function chooseLeft(text: string): boolean {
     if (!box.onLeave) return chooseNamed(text);
     const highlighted = hits[active] ?? hits[stepRow(hits, -1, 1)];
-    const isHit = highlighted && (movedTo.value !== undefined || isMeant(highlighted, text));
-    const isChosen = box.onLeave(text, isHit ? highlighted : undefined);
+    const meant = props.ofPeople ? namedBy(text) : [highlighted].find((row) => row && isMeant(row, text));
+    const isChosen = box.onLeave(text, movedTo.value === undefined ? meant : highlighted);
     if (isChosen) close();
     return isChosen;
   }

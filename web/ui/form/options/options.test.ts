@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findOptions, hasPhone, isMeant, matchOptions, onlyMatch } from './options.ts';
+import { endsPhone, findOptions, hasPhone, isMeant, matchOptions, onlyMatch } from './options.ts';
 
 const accounts = [
   { value: '1010', label: 'Petty cash', group: 'Tills' },
@@ -42,6 +42,19 @@ test.each([
   expect(onlyMatch(accounts, text)?.label).toBe(label);
 });
 
+test.each([
+  ['asha', 'Asha Jumanne'],
+  ['Asha Jumanne', 'Asha Jumanne'],
+  ['Asha Juma', undefined],
+  ['manne', undefined],
+  ['7', 'INV-0007 — Juma Ng’ombe'],
+  ["ng'ombe", 'INV-0007 — Juma Ng’ombe'],
+  ['Juma', undefined],
+])('among people, "%s" stands for %s', (text, label) => {
+  const people = ['Asha Jumanne', 'INV-0007 — Juma Ng’ombe'].map((name) => ({ value: name, label: name }));
+  expect(onlyMatch(people, text, { inWords: true })?.label).toBe(label);
+});
+
 test.each(['0754 300 101', '+255 754 300 101', '0754300101'])('a person is named by the phone number "%s"', (text) => {
   const people = [{ value: 'a', label: 'Asha Salum', also: ['255754300101'] }];
   expect(onlyMatch(people, text, { exactly: true })?.label).toBe('Asha Salum');
@@ -58,6 +71,11 @@ test.each(['0754300101', '+255 754 300 101', '255754300101', '0754-300-101'])(
     expect(people.map((person) => hasPhone(person, text))).toEqual([true, false]);
   },
 );
+
+test('a person is named by the end of a phone number, and a figure by none', () => {
+  const asha = { value: 'a', label: 'Asha Salum', sub: '+255 754 300 101' };
+  expect(['300 101', '101', '01', '300', 'asha'].filter((text) => endsPhone(asha, text))).toEqual(['300 101', '101']);
+});
 
 test.each(['708000', '708,000', 'TSh 708,000', 'tsh 708000.00'])('a picker finds the amount "%s"', (text) => {
   const invoices = ['TSh 708,000', 'TSh 70,800'].map((aside, index) => ({

@@ -142,6 +142,13 @@ const isPartOfNumber = (typed: string, number: string) => /^\d+$/.test(typed) &&
 export const hasPhone = (option: Option, text: string) =>
   normalizePhone(text).length >= 9 && holdsNumber(option, numberSpellings(text));
 
+/** Whether somebody's phone number ends so, of which three digits must be typed. */
+export function endsPhone(option: Option, text: string): boolean {
+  const typed = text.replaceAll(' ', '');
+  const numbers = searchableText(searchedTexts(option).join('\n')).split(/\D+/);
+  return /^\d{3,}$/.test(typed) && numbers.some((number) => number.length >= 9 && number.endsWith(typed));
+}
+
 /**
  * Whether the text means an option that it found. Part of a word that nobody sees is found by chance: medicine, “dawa”,
  * is no water from DAWASA.
@@ -154,17 +161,30 @@ export function isMeant(option: Option, text: string): boolean {
   return plainName(text).split(' ').every(holds) || hasPhone(option, text);
 }
 
-/** The one option named exactly so, else the one whose name contains the text. */
+/** A number goes by without its first zeros: 7 is INV-0007. */
+function holdsWhole(name: string, text: string): boolean {
+  const [whole = '', part = ''] = [name, text].map((words) =>
+    ` ${plainLetters(words)
+      .replaceAll(/[^\p{L}\p{N}]+/gu, ' ')
+      .trim()} `.replaceAll(/ 0+(?=\d)/g, ' '),
+  );
+  return whole.includes(part);
+}
+
+/**
+ * The one option named exactly so, else the one whose name contains the text. `inWords` it must be whole words of the
+ * name: "Asha" stands for Asha Jumanne, but "Asha Juma" is somebody else.
+ */
 export function onlyMatch<Item extends Option>(
   options: readonly Item[],
   text: string,
-  { exactly = false } = {},
+  { exactly = false, inWords = false }: { exactly?: boolean; inWords?: boolean | undefined } = {},
 ): Item | undefined {
   const query = plainName(text);
   const offered = options.filter(({ disabled }) => !disabled);
   const isTyped = nameCheck(text);
   const [named, ...namesakes] = offered.filter((option) => namesOf(option).some(isTyped));
   if (named) return namesakes.every(({ value }) => value === named.value) ? named : undefined;
-  const containing = exactly ? [] : offered.filter(({ label }) => plainName(label).includes(query));
-  return containing.length === 1 ? containing[0] : undefined;
+  const [only, ...others] = exactly ? [] : offered.filter(({ label }) => plainName(label).includes(query));
+  return only && others.length === 0 && (!inWords || holdsWhole(only.label, text)) ? only : undefined;
 }

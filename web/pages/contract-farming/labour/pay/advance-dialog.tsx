@@ -53,6 +53,7 @@ export function openAdvanceDialog(workerId?: string, groupId?: string) {
           placeholder={lang('Search kibarua, worker, or group…', 'Tafuta kibarua, mfanyakazi au kikundi…')}
           required={pickRecipient()}
           options={recipients()}
+          ofPeople
           wide
           field={fields.recipient}
         />

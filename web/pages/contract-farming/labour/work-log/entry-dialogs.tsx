@@ -181,6 +181,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
               label={LABOUR_WORDS.group()}
               required={pickSubject}
               options={groupOptions()}
+              ofPeople
               wide
               field={fields.groupId}
             />
@@ -189,6 +190,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
               label={FARM_WORDS.worker()}
               required={pickSubject}
               options={workerOptions()}
+              ofPeople
               create={mayKeepRecords() ? createKibarua : undefined}
               noRecords={typeToAdd()}
               wide

@@ -61,6 +61,7 @@ function openGroupDialog(stored?: WorkerGroup) {
           label={leader()}
           placeholder={lang('Search worker or kibarua…', 'Tafuta mfanyakazi au kibarua…')}
           options={activeWorkers().map(workerOption)}
+          ofPeople
           valueLabel={stored && leaderOf(stored)}
           field={fields.leaderWorkerId}
         />

@@ -49,6 +49,7 @@ export function WorkerPicker({ field, storedName }: { field: Field<string>; stor
       options={[...live(farmBlob().vibarua).map(kibaruaOption), ...employeeOptions()]}
       valueLabel={optionOf(field.value)?.label ?? storedName}
       limit={30}
+      ofPeople
       create={mayKeepRecords() ? createKibarua : undefined}
       createLabel={(name) => lang(`＋ Create new kibarua: "${name}"`, `＋ Ongeza kibarua mpya: "${name}"`)}
       labelAction={kept(

@@ -103,6 +103,7 @@ function CreditList() {
       placeholder={lang('Search Accounting customers, or add…', 'Tafuta wateja wa Uhasibu, au ongeza…')}
       options={crushingCustomers}
       create={createCustomer}
+      ofPeople
       value={shown}
       onChange={() => undefined}
       onSelect={(chosen) => saveCreditList(shown, chosen)}

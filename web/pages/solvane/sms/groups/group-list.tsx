@@ -68,7 +68,7 @@ function addPeople({ id, name }: BulkGroup): void {
     submit: ({ ids }) => actOnContacts('add_to_group', ids, [id]),
     success: (told) => told,
     body: ({ fields }) => (
-      <MultiPickerField field={fields.ids} label={BULK_WORDS.contacts()} search={search} required />
+      <MultiPickerField field={fields.ids} label={BULK_WORDS.contacts()} search={search} ofPeople required />
     ),
   });
 }

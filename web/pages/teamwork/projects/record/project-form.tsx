@@ -83,6 +83,7 @@ function CustomerField({ fields }: { fields: Fields<Values> }) {
       label={lang('Accounting customer', 'Mteja kwenye Uhasibu')}
       hint={lang('Certified claims are invoiced to them.', 'Madai yaliyothibitishwa hutolewa ankara kwake.')}
       madeFrom={customers}
+      ofPeople
       options={customers.data?.map(({ customerId, displayName }) => ({ value: customerId, label: displayName }))}
       onSelect={({ label }) => fillName(fields.clientName, label)}
       clearable

@@ -108,6 +108,7 @@ export function openResourceForm(stored?: SiteResource): void {
           placeholder={lang('links time to payroll cost', 'huunganisha muda na mshahara')}
           options={teammateOptions([fields.employeeId.value])}
           madeFrom={team}
+          ofPeople
           clearable
         />
         <TextField
