@@ -151,6 +151,25 @@ test('an invoice is made and sent once, though a reload cuts off its saving and 
   }
 });
 
+test('an invoice that is corrected while it is being saved says so, and is not sent with its old sum', async ({
+  page,
+  company,
+  server,
+}) => {
+  const email = `juma@${company.tenantId}.test`;
+  await addCustomer(company, undefined, { email });
+  await company.api.patch('/api/tenants/settings', { accountingSendOnSave: true });
+  const editor = await typeInvoice(page);
+  await page.route('**/accounting/invoices*', async (route) => {
+    if (route.request().method() === 'POST') await sheetLine(editor, 0).rate.fill('40000');
+    return route.fallback();
+  });
+  await press(editor, 'Save & Send');
+  await expect(toastOf(page)).toContainText(`saved. It was not sent. ${WENT_THROUGH}`);
+  expect(await storedInvoices(company)).toMatchObject([{ lines: [{ unitPrice: 25_000 }] }]);
+  expect(server.outbox().filter(({ to }) => to === email)).toEqual([]);
+});
+
 test('an invoice that was changed after its request was lost is made once, as changed', async ({ page, company }) => {
   await addCustomer(company);
   const editor = await typeInvoice(page);

@@ -1,4 +1,4 @@
-import { language } from '#core/language.ts';
+import { lang, language } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { joinChanges, type JoinRules, withOwnSave } from '#core/saves/join.ts';
 import type { RecordVersion } from '#core/saves/save.ts';
@@ -11,8 +11,26 @@ interface RecordRules<Values> extends JoinRules<Values> {
   inWords?: { readonly [Name in keyof Values]?: (other: Values[Name], onScreen: Values[Name]) => string };
 }
 
+const deletedText = () =>
+  lang(
+    'This was deleted meanwhile, so it was not saved. What you typed is still here to copy.',
+    'Hii imefutwa wakati unaandika, kwa hiyo haikuhifadhiwa. Ulichoandika bado kipo hapa ili ukinakili.',
+  );
+
+const contestedText = () =>
+  lang(
+    'Somebody else has changed the same thing meanwhile. Take theirs, or save again to keep yours.',
+    'Mtu mwingine amebadilisha kitu hichohicho. Tumia ya kwake, au hifadhi tena ili yako ibaki.',
+  );
+
+const newTotalText = () =>
+  lang(
+    'Somebody else has changed this meanwhile, and the total with it. Check it, then save again.',
+    'Mtu mwingine amebadilisha hapa, na jumla imebadilika. Ikague, kisha hifadhi tena.',
+  );
+
 /** It comes with the record, so that a public page, whose forms have none, does not load it. */
-const joining = { joinChanges, withOwnSave };
+const joining = { joinChanges, withOwnSave, deletedText, contestedText, newTotalText };
 
 /** The record that a form edits, so that a save changes only what the person changed. Made by `editedRecord`. */
 export interface EditedRecord<Values> extends RecordRules<Values> {

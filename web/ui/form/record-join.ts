@@ -1,7 +1,6 @@
 import { type ReadonlySignal, signal, type Signal } from '@preact/signals';
 import { fieldsOf } from '#contract/fields.ts';
 import { isSame } from '#contract/same-value.ts';
-import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
 import { readAfresh, type RecordRead } from '#core/saves/save.ts';
 import type { EditedRecord } from './edited-record.ts';
@@ -35,24 +34,6 @@ export interface RecordJoin<Values> {
 }
 
 type Readiness = { hindrance: Failure | string } | { read?: RecordRead; hasTheirs: boolean };
-
-const deletedText = () =>
-  lang(
-    'This was deleted meanwhile, so it was not saved. What you typed is still here to copy.',
-    'Hii imefutwa wakati unaandika, kwa hiyo haikuhifadhiwa. Ulichoandika bado kipo hapa ili ukinakili.',
-  );
-
-const contestedText = () =>
-  lang(
-    'Somebody else has changed the same thing meanwhile. Take theirs, or save again to keep yours.',
-    'Mtu mwingine amebadilisha kitu hichohicho. Tumia ya kwake, au hifadhi tena ili yako ibaki.',
-  );
-
-const newTotalText = () =>
-  lang(
-    'Somebody else has changed this meanwhile, and the total with it. Check it, then save again.',
-    'Mtu mwingine amebadilisha hapa, na jumla imebadilika. Ikague, kisha hifadhi tena.',
-  );
 
 /** What a value says, apart from its spelling: a server may store "0754 123 456" as "+255754123456". */
 function plain(value: unknown): string {
@@ -108,11 +89,11 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     part?: readonly (keyof Values)[],
   ): Promise<Readiness> {
     if (!record) return { hasTheirs: false };
+    const { joinChanges, withOwnSave, deletedText, contestedText, newTotalText } = record.joining;
     const current = await readAfresh(record.read);
     if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
     const mine = values.peek();
     const theirs = { ...before, ...current.data.values };
-    const { joinChanges, withOwnSave } = record.joining;
     const known = { ...withOwnSave({ before, sent, theirs }, record), ...tidied(theirs) };
     const joined = joinChanges({ before: known, mine, theirs }, record);
     const contested = joined.contested.filter((name) => !part || part.includes(name));

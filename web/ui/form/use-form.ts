@@ -1,12 +1,13 @@
 import { batch, computed, signal, type ReadonlySignal, type Signal } from '@preact/signals';
 import { useRef, useState } from 'preact/hooks';
+import { isSame } from '#contract/same-value.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording, isNetworkFailure } from '#core/requests/request.ts';
 import { whileSaving } from '#core/saves/underway.ts';
 import { addToToast, toast, WARNING_MS } from '../feedback/toast.tsx';
 import type { EditedRecord } from './edited-record.ts';
 import { fieldsOf, type Fields } from './field.ts';
-import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
+import { createFormSave, type FormAttempt, type SubmitOutcome, wentThrough } from './form-save.ts';
 import { createRecordJoin, type RecordJoin } from './record-join.ts';
 import type { SaveHold } from './save-hold.ts';
 import type { DrawnControl } from './use-control.ts';
@@ -133,6 +134,8 @@ export function createForm<Values extends object, Saved>(
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
   /** What was sent and got no reply. It may be stored by now, and no rule is to find it in a list as its own copy. */
   let unanswered: Values | false = false;
+  /** What was last sent, with what the form has filled in since. Anything else on screen is the person's correction. */
+  let expected = options.initial;
   // Each try validates afresh, since a rule may rest on more than the values.
   const errors = computed(() => tries.value > 0 && values.value !== unanswered && options.validate?.(values.value));
   const fieldErrors = computed((): { [Name in keyof Values]?: Message } =>
@@ -177,7 +180,8 @@ export function createForm<Values extends object, Saved>(
       if ('hindrance' in ready) return { outcome: ready.hindrance, sent: values.value };
       hasTheirs ||= ready.hasTheirs;
       if (ready.hasTheirs && !passesChecks()) return { outcome: undefined, sent: values.value };
-      const attempt = await save(values.value, ready.read);
+      expected = values.value;
+      const attempt = await save(expected, ready.read);
       if (!attempt.readsAgain || round === MOST_ROUNDS) return { ...attempt, hasTheirs };
     }
   }
@@ -211,13 +215,14 @@ export function createForm<Values extends object, Saved>(
       busy.value = false;
     }
 
-    const { outcome, sent, warning, hasTheirs } = attempt;
+    const { outcome, sent, hasTheirs } = attempt;
     if (outcome === undefined) return undefined;
     unanswered = typeof outcome === 'object' && !outcome.ok && isNetworkFailure(outcome) && sent;
     if (typeof outcome === 'string' || !outcome.ok) {
       failed.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
     }
+    const warning = attempt.warning ?? (isSame(values.value, expected) ? undefined : wentThrough());
     startFrom(storedAfter(sent), true);
     if (hasTheirs) addToToast(keptText());
     if (warning && options.readWarning) await options.readWarning(warning);
@@ -239,6 +244,7 @@ export function createForm<Values extends object, Saved>(
     },
     prefill(changes) {
       const next = { ...values.value, ...changes };
+      expected = { ...expected, ...changes };
       if (!dirty.peek()) startFrom(next, false);
       values.value = next;
     },

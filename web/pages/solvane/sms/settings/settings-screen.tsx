@@ -1,3 +1,4 @@
+import { useRef } from 'preact/hooks';
 import type { BulkContact, BulkSettings } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -32,18 +33,23 @@ function greetingValues({ birthdayEnabled, birthdayTemplate, birthdayHour, optOu
 }
 
 function GreetingsForm({ stored }: { stored: BulkSettings }) {
+  const isOnInStore = useRef(stored.birthdayEnabled);
   const form = useForm({
     initial: greetingValues(stored),
     record: editedSettings(() => bulkData.call('GET /solvane/bulk/settings'), stored, greetingValues),
     submit: (settings) => bulkData.call('PUT /solvane/bulk/settings', { body: signed(settings) }),
-    onSaved: () => toast(BULK_WORDS.saved()),
+    onSaved(_saved, sent) {
+      isOnInStore.current = sent.birthdayEnabled;
+      toast(BULK_WORDS.saved());
+    },
   });
   const { fields, values } = form;
 
   /** It is saved at once, and springs back when that fails. */
   async function switchGreetings(isOn: boolean) {
     form.set({ birthdayEnabled: isOn });
-    if (!(await form.submit())) form.set({ birthdayEnabled: !isOn });
+    await form.submit();
+    form.set({ birthdayEnabled: isOnInStore.current });
   }
 
   return (
