@@ -71,6 +71,7 @@ interface SaveBarProps {
 function SaveBar({ form, submitLabel, busyLabel, actions }: SaveBarProps) {
   const dirty = form.dirty.value;
   useUnsavedGuard(() => form.dirty.value);
+  useEffect(() => void (form.staysOpen ??= true), []);
   return (
     <div class={classNames('save-bar', dirty && 'is-dirty')}>
       <span class="save-bar-state" role="status">

@@ -9,11 +9,12 @@ interface Payment {
   rate: number;
 }
 
-test.each<[string, (form: FormState<Payment>) => void, boolean]>([
+test.each<[string, (form: FormState<Payment>) => void, boolean, boolean?]>([
   ['what is corrected while it saves', (form) => form.set({ amount: 40 }), true],
   ['what is corrected and put back', ({ fields }) => [40, 25].forEach((sum) => (fields.amount.value = sum)), false],
+  ['what stays on screen to be saved next', (form) => form.set({ amount: 40 }), false, true],
   ['what the form fills in itself', (form) => form.prefill({ rate: 2600 }), false],
-])('a save says that it lacks %s: %#', async (_name, change, warns) => {
+])('a save says that it lacks %s: %#', async (_name, change, warns, staysOpen) => {
   const onSaved = vi.fn();
   const form = createForm<Payment, undefined>({
     initial: { amount: 0, rate: 1 },
@@ -22,6 +23,7 @@ test.each<[string, (form: FormState<Payment>) => void, boolean]>([
       return succeed(undefined);
     },
     onSaved,
+    staysOpen: Boolean(staysOpen),
   });
   form.set({ amount: 25 });
   await form.submit();

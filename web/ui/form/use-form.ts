@@ -50,6 +50,11 @@ export interface FormOptions<Values, Saved> {
   choice?: (() => unknown) | { current: unknown };
   /** With a `warning`, an earlier save went through, and `values` are not those on screen: what was corrected is not in it. */
   onSaved?: (saved: Saved, values: Values, warning?: string) => void;
+  /**
+   * Whether what is typed during a save is still on screen after it, to be saved next. Else the person is told that it came
+   * too late. A form with a save bar stays open unless it says otherwise.
+   */
+  staysOpen?: boolean;
   /** Where `onSaved` goes on to another page, which would take a toast with it. */
   readWarning?: (warning: string) => Promise<void>;
   /** As for `failureText`: a plain text is shown when a failed reply gives no reason of its own. */
@@ -80,6 +85,7 @@ export interface FormStatus extends Pick<RecordJoin<object>, 'others' | 'exchang
   mounted: Set<MountedField>;
   /** Set while a save has to wait for what a text in a picker's box stands for. */
   hold: { busy: Signal<boolean>; current?: SaveHold | undefined };
+  staysOpen?: boolean | undefined;
 }
 
 export interface FormState<Values, Saved = unknown> extends FormStatus {
@@ -222,7 +228,8 @@ export function createForm<Values extends object, Saved>(
       failed.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
     }
-    const warning = attempt.warning ?? (isSame(values.value, expected) ? undefined : wentThrough());
+    const isAllSaved = form.staysOpen || isSame(values.value, expected);
+    const warning = attempt.warning ?? (isAllSaved ? undefined : wentThrough());
     startFrom(storedAfter(sent), true);
     if (hasTheirs) addToToast(keptText());
     if (warning && options.readWarning) await options.readWarning(warning);
@@ -231,7 +238,7 @@ export function createForm<Values extends object, Saved>(
     return warning ? undefined : { data: outcome.data };
   }
 
-  return {
+  const form: FormState<Values, Saved> = {
     fields: fieldsOf(values, (name) => {
       const error = fieldErrors.value[name];
       return error ? String(error) : undefined;
@@ -265,9 +272,11 @@ export function createForm<Values extends object, Saved>(
     message,
     mounted,
     hold,
+    staysOpen: options.staysOpen,
     others: join.others,
     exchange: join.exchange,
   };
+  return form;
 }
 
 /** `initial` is read once; the callbacks always see the latest render. */

@@ -83,6 +83,7 @@ function WordingForm({ module, template }: { module: string; template: Notificat
       const result = await companyData.call('PUT /notifications/catalog/:key', { ...entry, body });
       return result.ok ? result : refusalText(result);
     },
+    staysOpen: true,
     onSaved(_reply, copy) {
       // An emptied field goes back to its default.
       if (!form.dirty.value) form.reset(wordingOf({ ...template, copy }));

@@ -50,6 +50,7 @@ export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) 
     initial: valuesOf(slot),
     record: editedRecord(readSlots, 'slotKey', slot, valuesOf),
     submit: (body) => worded(adsData.call('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { params, body })),
+    staysOpen: true,
     onSaved: () => toast(savedText()),
   });
   useUnsavedGuard(() => form.dirty.value);

@@ -97,6 +97,7 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
         lang('Pick a schedule time', 'Chagua muda wa kuchapisha'),
     }),
     choice: () => pressed.current === 'publish',
+    staysOpen: true,
     submit: (draft) =>
       firm.call('POST /attorneys/blog-posts', {
         body: payloadFromDraft(draft, pressed.current === 'publish' ? 'published' : undefined),

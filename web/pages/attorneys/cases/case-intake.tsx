@@ -97,7 +97,7 @@ export async function openCaseIntake(): Promise<void> {
 }
 
 function IntakeCard({ onCreated }: { onCreated: (created: { matterId: string }) => void }) {
-  const form = useForm({ ...intakeForm(), onSaved: onCreated });
+  const form = useForm({ ...intakeForm(), staysOpen: false, onSaved: onCreated });
   return (
     <Card>
       <Form form={form} submitLabel={submitLabel()}>

@@ -54,6 +54,7 @@ export function ReportEditor({ report, texts, savedText, onSaved, actions }: Rep
     record: editedRecord(readReports, 'reportId', report, sectionsOf),
     submit: (sections) =>
       firm.call('PATCH /attorneys/engagement-reports/:reportId', { params: report, body: { sections } }),
+    staysOpen: true,
     onSaved(saved) {
       toast(savedText);
       onSaved?.(saved);

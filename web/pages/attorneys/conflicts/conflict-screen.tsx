@@ -36,6 +36,7 @@ function Screening() {
   const form = useForm({
     initial: NOTHING_SCREENED,
     submit: runConflictCheck,
+    staysOpen: true,
     onSaved: (check) => (last.value = check),
     failure: firmFailure(),
   });

@@ -65,6 +65,7 @@ export function IntakeScreening({ field }: { field: Field<ConflictCheck | undefi
   const form = useForm({
     initial: NOTHING_SCREENED,
     submit: runConflictCheck,
+    staysOpen: true,
     onSaved: (check) => (field.value = check),
     failure: firmFailure(),
   });

@@ -129,7 +129,7 @@ function InquiryCard({ saved = '' }: { saved: string | undefined }) {
       firm.call('PATCH /attorneys/settings', { body: { legalInquiryWhatsapp: normalizeAttWhatsappInput(number) } }),
     onSaved(_settings, values) {
       const number = normalizeAttWhatsappInput(values.number);
-      form.reset({ number });
+      if (!form.dirty.value) form.reset({ number });
       toast(
         number
           ? lang('WhatsApp number saved for legal inquiries', 'Namba ya WhatsApp ya maswali ya kisheria imehifadhiwa')

@@ -32,6 +32,7 @@ function useSettingsForm<Values extends object>(
     initial: toValues(settings),
     record: editedSettings(firmSettings, settings, toValues),
     submit: (values) => firm.call('PATCH /attorneys/settings', { body: toBody(values) }),
+    staysOpen: true,
     onSaved: () => toast(lang('Settings saved', 'Mipangilio imehifadhiwa')),
     failure: firmFailure(),
   });

@@ -114,7 +114,8 @@ export function WorkFilePost({ taskId }: { taskId: string }) {
           !note.trim() && files.length === 0 && lang('Write a note or add a file.', 'Andika maelezo au ongeza faili.'),
       },
     submit: (values) => post(taskId, values),
-    onSaved: () => form.reset(NO_POST),
+    staysOpen: true,
+    onSaved: () => form.dirty.value || form.reset(NO_POST),
     failure: saveFailure(),
   });
   useUnsavedGuard(() => form.dirty.value);

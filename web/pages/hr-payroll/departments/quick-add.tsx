@@ -25,9 +25,11 @@ export function QuickAdd({ id, address, catalogue, words }: QuickAddProps) {
     },
     submit: ({ name }) => hrData.call(address, { body: { name: name.trim() } }),
     failure: words.failure,
+    staysOpen: true,
     onSaved(_saved, { name }) {
       toast(words.added(name.trim()));
-      form.reset({ name: '' });
+      // The next name may have been typed by now.
+      if (!form.dirty.value) form.reset({ name: '' });
     },
   });
   const add = (

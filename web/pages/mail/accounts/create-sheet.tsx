@@ -86,7 +86,7 @@ function CreateSheet({ onSaved }: { onSaved: () => void }) {
         label={lang('Name before the @', 'Jina kabla ya @')}
         placeholder="sales"
         field={fields.localPart}
-        onBlur={tidyAddress}
+        onBlur={() => form.busy.value || tidyAddress()}
         onChange={followTyping}
         required
       />

@@ -38,6 +38,7 @@ function OptOuts() {
     submit: ({ phone }) =>
       messagingData.call('POST /whatsapp/opt-outs', { body: { phone: phone.trim(), source: 'manual' } }),
     failure: lang('Could not add', 'Imeshindwa kuongeza'),
+    staysOpen: true,
     onSaved() {
       // The next number may have been typed by now.
       if (!form.dirty.value) form.reset({ phone: '' });

@@ -37,6 +37,7 @@ export function ChangePasswordCard() {
     initial: BLANK,
     validate: passwordErrors,
     submit: changePassword,
+    staysOpen: false,
     onSaved() {
       toast(lang('Password changed successfully!', 'Nenosiri limebadilishwa!'));
       form.reset(BLANK);

@@ -44,6 +44,7 @@ function SettingsForm({ mode, groups, stored }: { mode: Mode; groups: SettingsGr
         body: { mode: MODE_API[mode], settings: asSettings(sentValues(fields, values)) },
         updates: true,
       }),
+    staysOpen: true,
     onSaved({ settings }, values) {
       modeSettings[mode].update(() => ({
         settings: settings ?? { ...stored, ...asSettings(sentValues(fields, values)) },

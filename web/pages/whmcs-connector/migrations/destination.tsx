@@ -61,7 +61,7 @@ function DestinationForm({ saved }: { saved: Destination | undefined }) {
         lang('Could not save it', 'Imeshindwa kuhifadhi'),
       ),
     onSaved({ destination }, { apiToken: _token, ...sent }) {
-      form.reset(valuesOf(destination ?? sent));
+      if (!form.dirty.value) form.reset(valuesOf(destination ?? sent));
       tell(lang('Saved. The migration tabs will use this server.', 'Imehifadhiwa. Uhamishaji utatumia seva hii.'));
     },
   });

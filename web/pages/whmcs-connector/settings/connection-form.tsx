@@ -189,6 +189,7 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
         lang('Failed to save WHMCS connection', 'Imeshindwa kuhifadhi muunganisho'),
       );
     },
+    staysOpen: false,
     onSaved(connection, values) {
       form.reset(valuesOf(connection, values.inboundSharedSecret));
       isEdited.value = false;

@@ -38,7 +38,7 @@ export function openRecipientForm() {
       }),
     success: lang('Recipient saved', 'Mpokeaji amehifadhiwa'),
     failure: lang('Failed to save', 'Imeshindwa kuhifadhi'),
-    body: ({ fields }) => (
+    body: ({ fields, busy }) => (
       <>
         <TextField
           required={bothNeeded}
@@ -76,7 +76,7 @@ export function openRecipientForm() {
           placeholder="0712 345 678"
           hint={lang('Auto-formatted to 255XXXXXXXXX on save.', 'Hubadilishwa kuwa 255XXXXXXXXX ukihifadhi.')}
           problem={(text) => (text.trim() && !noticePhone(text) ? notTanzanian : undefined)}
-          onBlur={() => (fields.phone.value = noticePhone(fields.phone.value) || fields.phone.value)}
+          onBlur={() => busy.value || (fields.phone.value = noticePhone(fields.phone.value) || fields.phone.value)}
         />
       </>
     ),

@@ -51,6 +51,7 @@ function useNotes(candidateId: string) {
     record: editedRecord(candidates, 'candidateId', candidate, notesOf),
     submit: (body) => hrData.call('PATCH /hr-payroll/candidates/:candidateId', { params: { candidateId }, body }),
     failure: failed(),
+    staysOpen: true,
     onSaved: () => toast(lang('Notes saved', 'Maelezo yamehifadhiwa')),
   });
   useUnsavedGuard(() => form.dirty.value);

@@ -1,4 +1,3 @@
-import { useRef } from 'preact/hooks';
 import type { BulkContact, BulkSettings } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -33,23 +32,18 @@ function greetingValues({ birthdayEnabled, birthdayTemplate, birthdayHour, optOu
 }
 
 function GreetingsForm({ stored }: { stored: BulkSettings }) {
-  const isOnInStore = useRef(stored.birthdayEnabled);
   const form = useForm({
     initial: greetingValues(stored),
     record: editedSettings(() => bulkData.call('GET /solvane/bulk/settings'), stored, greetingValues),
     submit: (settings) => bulkData.call('PUT /solvane/bulk/settings', { body: signed(settings) }),
-    onSaved(_saved, sent) {
-      isOnInStore.current = sent.birthdayEnabled;
-      toast(BULK_WORDS.saved());
-    },
+    onSaved: () => toast(BULK_WORDS.saved()),
   });
   const { fields, values } = form;
 
   /** It is saved at once, and springs back when that fails. */
   async function switchGreetings(isOn: boolean) {
     form.set({ birthdayEnabled: isOn });
-    await form.submit();
-    form.set({ birthdayEnabled: isOnInStore.current });
+    if (!(await form.submit())) form.set({ birthdayEnabled: !isOn });
   }
 
   return (
