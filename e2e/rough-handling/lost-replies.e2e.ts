@@ -499,6 +499,24 @@ test('a salary is paid once', async ({ page, company }) => {
   expect(await company.api.get(`${HR}/payroll-runs/${payrollRunId}`)).toMatchObject({ paidAmount: 200_000 });
 });
 
+test('a lead is made once, also when its form was closed after the lost reply', async ({ page, company }) => {
+  await page.goto('/crm/?tab=contacts');
+  const typeLead = async () => {
+    await press(page, 'Add');
+    const form = topDialog(page);
+    await form.getByText('Lead', { exact: true }).click();
+    const named = [/name/i, /company/i, /phone/i].map((label) => form.getByLabel(label).first());
+    for (const [place, text] of ['Asha', 'Kilimo', '0754111222'].entries()) await named[place]?.fill(text);
+    return form;
+  };
+  await pressAndLoseReply(await typeLead(), 'Add lead');
+  await press(topDialog(page), 'Cancel');
+  await agree(page);
+  await press(await typeLead(), 'Add lead');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(await company.api.get('/api/crm/leads')).toMatchObject({ leads: [{ fullName: 'Asha' }] });
+});
+
 test('a group that is named in a question is made once, and its name outlasts a failure', async ({ page, company }) => {
   await page.goto('/crm/?tab=groups');
   await screenAction(page, 'New group');

@@ -22,7 +22,14 @@ function problemWith(values: Values): string | false {
   );
 }
 
-async function save({ kind, source, status, ...typed }: Values, leadNumber: string) {
+/** By what was typed, so that a repeated save is the same request, also when the form was closed in between. */
+const leadNumbers = new Map<string, string>();
+
+async function save(values: Values) {
+  const { kind, source, status, ...typed } = values;
+  const print = JSON.stringify(values);
+  const leadNumber = leadNumbers.get(print) ?? `LEAD-${Date.now()}`;
+  leadNumbers.set(print, leadNumber);
   const person = {
     fullName: typed.fullName.trim(),
     companyName: typed.companyName.trim() || undefined,
@@ -33,6 +40,7 @@ async function save({ kind, source, status, ...typed }: Values, leadNumber: stri
   const reply = await (kind === 'lead'
     ? crmData.call('POST /crm/leads', { body: { ...person, leadNumber, source: source || undefined, status } })
     : crmData.call('POST /crm/contacts', { body: { ...person, source: 'manual', tags: [] } }));
+  if (reply.ok) leadNumbers.delete(print);
   if (reply.ok) return reply;
   return failureText(
     reply,
@@ -43,8 +51,6 @@ async function save({ kind, source, status, ...typed }: Values, leadNumber: stri
 }
 
 export function openNewPerson(firstKind: PersonKind = 'contact'): Promise<void> {
-  // Fixed at the opening, so that a repeated save is the same request.
-  const leadNumber = `LEAD-${Date.now()}`;
   const initial: Values = {
     kind: firstKind,
     fullName: '',
@@ -58,7 +64,7 @@ export function openNewPerson(firstKind: PersonKind = 'contact'): Promise<void> 
     const form = useForm({
       initial,
       validate: problemWith,
-      submit: (values) => save(values, leadNumber),
+      submit: save,
       onSaved: () => close(),
     });
     const kind = form.fields.kind.value;
