@@ -117,3 +117,20 @@ test('a linked company sees its hosting, and its upgrade applies once paid', asy
   await payment.goto('/web-hosting/?tab=hosting');
   await expect(rowOf(payment, 'Business Hosting')).toBeVisible();
 });
+
+test('a gateway that is typed before their list has come stays', async ({ page, company }) => {
+  await hostAsha(company);
+  const { promise: listed, resolve: list } = Promise.withResolvers<void>();
+  await page.route('**/whmcs-connector/gateways**', async (route) => {
+    await listed;
+    await route.continue();
+  });
+  await page.goto('/whmcs-connector/?tab=orders');
+  await page.locator('main').getByRole('button', { name: 'New Order' }).click();
+  const typed = topDialog(page).getByLabel('Gateway’s name in WHMCS');
+  await typed.fill('paypal');
+  list();
+  await topDialog(page).getByRole('combobox', { name: 'Payment gateway' }).click();
+  await expect(page.getByRole('option', { name: 'Bank Transfer' })).toBeVisible();
+  await expect(typed).toHaveValue('paypal');
+});

@@ -71,9 +71,12 @@ function offeredGateways() {
   return [...listed, { value: CUSTOM, label: lang('Another gateway…', 'Njia nyingine…') }];
 }
 
-function gatewayOf({ gateway }: OrderDraft): string {
+function gatewayOf({ gateway, customGateway }: OrderDraft): string {
+  if (gateway) return gateway;
+  // Typed while the list was still to come.
+  if (customGateway.trim()) return CUSTOM;
   const offered = offeredGateways().map(({ value }) => value);
-  return gateway || (offered.includes(BANK_TRANSFER) ? BANK_TRANSFER : (offered[0] ?? CUSTOM));
+  return offered.includes(BANK_TRANSFER) ? BANK_TRANSFER : (offered[0] ?? CUSTOM);
 }
 
 const effectivePaymentMethod = (draft: OrderDraft) =>
