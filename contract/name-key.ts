@@ -18,3 +18,8 @@ export function groupByName<Row>(
 }
 
 export const isSameName = (one?: string | null, other?: string | null) => nameKey(one) === nameKey(other);
+
+const wordsOf = (name?: string | null) => nameKey(name).split(/[ ,]+/).filter(Boolean).toSorted().join(' ');
+
+/** People write their own names in either order: "Juma Asha" and "Asha Juma" may be one person. */
+export const hasSameWords = (one?: string | null, other?: string | null) => wordsOf(one) === wordsOf(other);

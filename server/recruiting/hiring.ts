@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
-import { isSameName } from '#contract/name-key.ts';
+import { hasSameWords, isSameName, nameKey } from '#contract/name-key.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
@@ -24,16 +25,26 @@ const EMPLOYMENT_TYPES: Record<Requisition['employmentType'], string> = {
   intern: 'intern',
 };
 
-const mailbox = ({ email = '' }: Pick<Candidate, 'email'>) => email.trim().toLowerCase();
-const firstName = ({ fullName }: Pick<Candidate, 'fullName'>) => fullName.trim().toLowerCase().split(/\s+/u)[0];
+const mailbox = ({ email }: Pick<Candidate, 'email'>) => email?.trim().toLowerCase();
+const firstName = (fullName: string) => nameKey(fullName).split(' ')[0];
 
-/** Who works here already, so that nobody is paid twice. A family may share one address, and each of them is paid. */
+/**
+ * Who works here already, so that nobody is paid twice: an address and the first name tell it, or a name in another order.
+ * A family may share one address, and each of them is paid.
+ */
 function colleagueOf(context: TenantContext, candidate: Candidate) {
-  if (!mailbox(candidate)) return undefined;
+  const [address, phone] = [mailbox(candidate), normalizePhone(candidate.phone)];
   const colleagues = activeEmployees(context).filter(
-    (employee) => mailbox(employee) === mailbox(candidate) && firstName(employee) === firstName(candidate),
+    (employee) =>
+      ((address && mailbox(employee) === address) || (phone && normalizePhone(employee.phone) === phone)) &&
+      (firstName(employee.fullName) === firstName(candidate.fullName) ||
+        hasSameWords(employee.fullName, candidate.fullName)),
   );
-  return colleagues.find(({ fullName }) => isSameName(fullName, candidate.fullName)) ?? colleagues[0];
+  return (
+    colleagues.find(({ fullName }) => isSameName(fullName, candidate.fullName)) ??
+    colleagues.find(({ fullName }) => hasSameWords(fullName, candidate.fullName)) ??
+    colleagues[0]
+  );
 }
 
 function employ(context: TenantContext, candidate: Candidate, offer: Offer | undefined) {

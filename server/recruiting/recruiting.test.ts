@@ -104,23 +104,24 @@ test('whoever is hired before they accept gets the pay and the start of the offe
 
 test('a colleague who gets another post stays one employee, and a family that shares an address is paid each', async () => {
   const { api, job } = await hiringCompany({ openings: 5 });
-  const colleague = { fullName: 'Asha Juma', email: 'juma@familia.test', baseSalary: 700_000 };
+  const colleague = { fullName: 'Asha Juma', email: 'juma@familia.test', phone: '0754 000 111', baseSalary: 700_000 };
   await api.post(`${HR}/employees`, colleague);
-  async function hire(fullName: string) {
-    const applicant = { ...job, fullName, email: 'Juma@familia.test ' };
+  async function hire(fullName: string, contact: object = { email: 'Juma@familia.test ' }) {
+    const applicant = { ...job, fullName, ...contact };
     const { candidateId } = await api.post<Candidate>(`${HR}/candidates`, applicant);
     await api.post(`${HR}/candidates/${candidateId}/stage`, { stage: 'hired' });
     const { candidates } = await api.get<{ candidates: Candidate[] }>(`${HR}/candidates`);
     return candidates.find((candidate) => candidate.candidateId === candidateId)?.employeeId;
   }
-  for (const fullName of ['ASHA  Ally Juma', 'Neema Juma', 'Neema Juma']) await hire(fullName);
+  for (const fullName of ['ASHA  Ally Juma', 'Juma, Asha', 'Neema Juma', 'Neema Juma']) await hire(fullName);
+  await hire('Juma Asha', { email: 'asha@kazi.test', phone: '+255754000111' });
   const { employees } = await api.get<{ employees: Employee[] }>(`${HR}/employees`);
   expect(employees.map(({ fullName, baseSalary }) => [fullName, baseSalary])).toEqual([
     ['Asha Juma', 700_000],
     ['Neema Juma', 0],
   ]);
   expect(employees.find(({ fullName }) => fullName === 'Neema Juma')).toMatchObject({ employmentType: 'permanent' });
-  // Of two colleagues with one first name, the whole name tells who it is.
+  // Of several who may be meant, the whole name tells who it is.
   const second = await api.post<Employee>(`${HR}/employees`, { ...colleague, fullName: 'Asha Mushi' });
   expect(await hire('Asha Mushi')).toBe(second.employeeId);
 });

@@ -1,5 +1,5 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import { isSameName } from '#contract/name-key.ts';
+import { hasSameWords } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { isSentBefore } from '#core/saves/save.ts';
 import { askSamePerson } from '../namesakes/ask-same-person.ts';
@@ -12,7 +12,7 @@ export const isEmployedText = ({ fullName }: Employee) =>
 export async function knownColleague(fullName: string): Promise<Employee | undefined> {
   if (isSentBefore()) return undefined;
   const staff = await employees.load();
-  const namesakes = staff.ok ? staff.data.filter((one) => isActive(one) && isSameName(one.fullName, fullName)) : [];
+  const namesakes = staff.ok ? staff.data.filter((one) => isActive(one) && hasSameWords(one.fullName, fullName)) : [];
   for (const one of namesakes)
     // oxlint-disable-next-line no-await-in-loop -- one question after the other
     if (await askSamePerson(one.fullName, jobAndNumber(one), one.phone)) return one;

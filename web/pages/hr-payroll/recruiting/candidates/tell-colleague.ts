@@ -6,8 +6,8 @@ import { vxAlert } from '#ui/overlay/questions.tsx';
 import { candidates, findCandidate } from '../recruiting-records.ts';
 
 /**
- * A hire is linked to whoever works here under the same e-mail address and first name. Two people of one family may share
- * both, and only a person can know. `formerId` is the employee that the candidate had before.
+ * A hire is linked to whoever works here under a like name and the same e-mail address or phone number. Two people of one
+ * family may share both, and only a person can know. `formerId` is the employee that the candidate had before.
  */
 export async function tellColleague(candidateId: string, formerId: string | undefined): Promise<void> {
   await Promise.all([candidates.load(), employees.load()]);
@@ -17,8 +17,8 @@ export async function tellColleague(candidateId: string, formerId: string | unde
   const known = dotted(colleague.fullName, jobAndNumber(colleague));
   await vxAlert(
     lang(
-      `${fullName} was taken for your employee “${known}”, who has the same first name and e-mail address. If they are two people, add ${fullName} in HR with “Add Employee”, or payroll will never pay them.`,
-      `${fullName} amechukuliwa kuwa mfanyakazi wako “${known}”, mwenye jina la kwanza na barua pepe hiyo hiyo. Kama ni watu wawili, mweke ${fullName} kwenye HR kwa “Ongeza Mfanyakazi”, la sivyo hatalipwa mshahara kamwe.`,
+      `${fullName} was taken for your employee “${known}”, who has a similar name and the same e-mail address or phone number. If they are two people, add ${fullName} in HR with “Add Employee”, or payroll will never pay them.`,
+      `${fullName} amechukuliwa kuwa mfanyakazi wako “${known}”, mwenye jina linalofanana na barua pepe au namba ya simu hiyo hiyo. Kama ni watu wawili, mweke ${fullName} kwenye HR kwa “Ongeza Mfanyakazi”, la sivyo hatalipwa mshahara kamwe.`,
     ),
   );
 }
