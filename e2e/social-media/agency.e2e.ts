@@ -68,12 +68,17 @@ test('after a change of client the composer posts to that client’s page', asyn
   await press(page, 'Publish');
   await noneChosen();
   await press(page, 'Facebook');
-  // A page starts with all clients, whose first page is another's.
-  await page.reload();
-  await expect(page.getByLabel('Caption')).toHaveValue('Mbegu mpya');
+  // The first page of all clients is another's.
+  await press(page, 'View all clients');
   await press(page, 'Publish');
   await noneChosen();
   await chooseClient();
+  // A page starts with all clients, but for a post that was begun for one.
+  await page.reload();
+  await expect(page.getByLabel('Caption')).toHaveValue('Mbegu mpya');
+  await expect(page.locator('#smScopeBanner')).toContainText('Kilimo Ltd');
+  await press(page, 'Publish');
+  await noneChosen();
   await press(page, 'Facebook');
   await press(page, 'Publish');
   await expect(toastOf(page).last()).toContainText('Processed 1 post');

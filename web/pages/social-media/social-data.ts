@@ -69,10 +69,22 @@ export function perClient<Data>(make: (query: ClientScope) => Resource<Data>): (
   return current;
 }
 
-export function smSetActiveClient(clientId?: string): void {
-  const client = clients.data?.find((known) => known.clientId === clientId);
+function scopeTo(client?: AgencyClient): void {
   chosenClient.value = client;
   for (const current of scopedResources) current().renew(0);
+}
+
+/** For the client of whom only this is kept on the device. If they are gone since, all clients are shown again. */
+export async function returnToClient({ clientId, name }: Pick<AgencyClient, 'clientId' | 'name'>): Promise<void> {
+  scopeTo({ clientId, name });
+  const listed = await clients.load();
+  const isGone = listed.ok && !listed.data.some((known) => known.clientId === clientId);
+  if (isGone && activeClientId.value === clientId) scopeTo();
+}
+
+export function smSetActiveClient(clientId?: string): void {
+  const client = clients.data?.find((known) => known.clientId === clientId);
+  scopeTo(client);
   if (client) toast(lang(`Scoped to ${client.name}`, `Sasa unaona ${client.name} pekee`), 'info');
 }
 

@@ -10,6 +10,7 @@ import { tellWarning } from '#ui/form/use-form.ts';
 import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { activeClientId, connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE, type Purpose } from './attachments.ts';
+import { keepClient } from './kept-client.ts';
 import { addMediaFirst, createPublisher, type Outcome, pickTimeFirst, writeSomethingFirst } from './publish.ts';
 import type { TikTok } from './tiktok-panel.tsx';
 import { NO_CHOICES } from './tiktok-rules.ts';
@@ -35,7 +36,9 @@ export const draft = {
 };
 const publish = createPublisher();
 const { attachments, isSending: _isSending, ...typed } = draft;
-/** A page starts with all clients, where a network chosen for one of them would mean somebody else's account. */
+
+/** A network chosen for one client would be somebody else's account under another. */
+activeClientId.subscribe(() => (draft.platforms.value = []));
 const platforms = {
   get value() {
     return activeClientId.value ? [] : draft.platforms.value;
@@ -44,11 +47,17 @@ const platforms = {
     draft.platforms.value = chosen;
   },
 };
-keepSignals('social-post', { ...typed, platforms, urls: attachments.urls, thumbnail: attachments.thumbnail });
 
 export const currentBody = computed(() =>
   [draft.caption.value.trim(), draft.hashtags.value.trim()].filter(Boolean).join('\n\n'),
 );
+
+const { urls, thumbnail } = attachments;
+const client = keepClient(() => currentBody.value !== '' || urls.value.length > 0);
+const { settled } = keepSignals('social-post', { ...typed, platforms, urls, thumbnail, client: client.part });
+
+/** Called as the composer opens. */
+export const resumeClient = () => settled.then(client.resume);
 
 const chosenTime = () =>
   draft.isScheduled.value && draft.day.value ? `${draft.day.value}T${draft.time.value || '09:00'}` : '';

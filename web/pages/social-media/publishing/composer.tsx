@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Link2, Plus, Send } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
 import { providerLabel, PROVIDERS, takesPosts } from '#contract/social-media/connection.ts';
 import { isVideoUrl } from '#contract/social-media/post.ts';
 import { dotted } from '#core/dotted.ts';
@@ -25,7 +26,15 @@ import { smOpenConnectProfileModal, smOpenPublishModal } from '../frame/openers.
 import { OverXLimit } from '../posts/over-x-limit.tsx';
 import { connections } from '../social-data.ts';
 import { AttachmentsField } from './attachments-field.tsx';
-import { accountFor, connectFirstText, currentBody, draft, submitDraft, targets } from './composer-draft.ts';
+import {
+  accountFor,
+  connectFirstText,
+  currentBody,
+  draft,
+  resumeClient,
+  submitDraft,
+  targets,
+} from './composer-draft.ts';
 import { TikTokPanel, useTikTok } from './tiktok-panel.tsx';
 
 const PLATFORMS = PROVIDERS.filter(takesPosts);
@@ -221,6 +230,7 @@ function Editor() {
 }
 
 export function View() {
+  useEffect(() => void resumeClient(), []);
   return (
     <Screen
       id="tab-compose"

@@ -26,6 +26,7 @@ import { connections, posts } from '../social-data.ts';
 import { AttachmentsField } from './attachments-field.tsx';
 import type { Attachments } from './attachments.ts';
 import { ChannelList } from './channel-list.tsx';
+import { keepClient } from './kept-client.ts';
 import type { Outcome } from './publish.ts';
 import { createSheetDraft, type SheetDraft, submitSheet } from './sheet-draft.ts';
 import { TikTokPanel, useTikTok } from './tiktok-panel.tsx';
@@ -193,8 +194,10 @@ export async function openPublishSheet(day?: string): Promise<void> {
   const sheet = createSheetDraft();
   const { text, ticked, when, dateTime, tikTokChoices, attachments } = sheet;
   const { urls, thumbnail } = attachments;
-  const parts = { text, ticked, when, dateTime, tikTokChoices, urls, thumbnail };
+  const client = keepClient(() => text.value.trim() !== '' || urls.value.length > 0);
+  const parts = { text, ticked, when, dateTime, tikTokChoices, urls, thumbnail, client: client.part };
   const { drop } = await keepSignals('social-sheet', parts).settled;
+  client.resume();
   if (day) {
     when.value = 'schedule';
     dateTime.value = `${day}T09:00`;
