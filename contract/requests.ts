@@ -13,8 +13,8 @@
  * - `reply`, with only the fields that the server promises, or `Blob` for a file. Without it, only success counts.
  * - `updates: boolean` where the method doesn't tell whether a request changes a stored record or adds something: each
  *   call then says it.
- * - `sends: true` for a form's request that only names the stored record whose content goes out. Once that was corrected,
- *   the same request is another letter.
+ * - `sends: true` for a request that only sends what is stored. Once that was corrected, the same request is another
+ *   letter.
  * - `own: true` where the path is our own choice, which a production server must add.
  * - `sandbox: true` where the local server plays an outside service, so that production needs no such path.
  *

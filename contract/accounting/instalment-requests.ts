@@ -78,7 +78,7 @@ declare module '#contract/requests.ts' {
       own: true;
     };
     /** Sends the buyer an SMS at once. A refusal's code is `reminder_not_sent:` and the reason. */
-    'POST /accounting/contract-sales/contracts/:contractId/remind': { body: OfTenant; own: true };
+    'POST /accounting/contract-sales/contracts/:contractId/remind': { body: OfTenant; own: true; sends: true };
     /** Posts what the books still lack. */
     'POST /accounting/contract-sales/contracts/:contractId/sync': { body: OfTenant; reply: ServedDetail; own: true };
     /** Production: with receipts, credits the invoice and leaves them on their days, so that the buyer's money is held. */

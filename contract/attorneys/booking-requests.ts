@@ -14,6 +14,6 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/appointments': { body: AppointmentInput };
     'PATCH /attorneys/appointments/:appointmentId': { body: AppointmentInput };
     'DELETE /attorneys/appointments/:appointmentId': {};
-    'POST /attorneys/appointments/:appointmentId/notify': { body: {}; reply: { notified?: number } };
+    'POST /attorneys/appointments/:appointmentId/notify': { body: {}; reply: { notified?: number }; sends: true };
   }
 }

@@ -78,7 +78,7 @@ declare module '#contract/requests.ts' {
       body: Input<typeof records.hearingChanges>;
       reply: { followUp?: object | undefined };
     };
-    'POST /attorneys/reminders/send-now': { body: { kind: string; entityId: string }; own: true };
+    'POST /attorneys/reminders/send-now': { body: { kind: string; entityId: string }; own: true; sends: true };
 
     'POST /attorneys/matters/:matterId/documents': { body: Input<typeof records.documentLinkInput> };
     'POST /attorneys/matters/:matterId/documents/upload': {

@@ -108,7 +108,7 @@ declare module '#contract/requests.ts' {
     'POST /whmcs-connector/invoices/mark-paid': Write<
       OfInvoice & { gateway?: string; amount?: number; transactionId?: string; date?: string; proofNote?: string }
     >;
-    'POST /whmcs-connector/invoices/remind': Write<OfInvoice & { includeSms: boolean }> & Ours;
+    'POST /whmcs-connector/invoices/remind': Write<OfInvoice & { includeSms: boolean }> & Ours & { sends: true };
 
     'GET /whmcs-connector/client-states': Read<Partial<Roster>, Refresh>;
     'GET /whmcs-connector/clients': Read<

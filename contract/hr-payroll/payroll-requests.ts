@@ -48,7 +48,11 @@ declare module '#contract/requests.ts' {
      * Production: where the SMS credits don't cover every SMS, and somebody has no e-mail address, nothing is sent, and the
      * refusal's `message` gives both numbers.
      */
-    'POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips': { body: OfTenant; reply: PayslipSending };
+    'POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips': {
+      body: OfTenant;
+      reply: PayslipSending;
+      sends: true;
+    };
     /** CSV, or JSON whose `csv` is the file. */
     'GET /hr-payroll/payroll-runs/:payrollRunId/exports/:type': { query: { format: 'csv' }; reply: Blob };
     'GET /hr-payroll/employees/:employeeId/payslips': {

@@ -50,7 +50,11 @@ declare module '#contract/requests.ts' {
     };
 
     /** By e-mail and, where there is a phone number, by SMS. Only some servers tell whether the SMS went. */
-    'POST /hr-payroll/employees/:employeeId/portal-invite': { body: OfTenant; reply: { sms?: boolean } };
+    'POST /hr-payroll/employees/:employeeId/portal-invite': {
+      body: OfTenant;
+      reply: { sms?: boolean };
+      sends: true;
+    };
     'POST /hr-payroll/employees/:employeeId/portal-session': { body: OfTenant; reply: { token?: string } };
     /** Links a login to the employee, through their `userId`. */
     'POST /hr-payroll/employees/:employeeId/portal-login': { body: OfTenant; own: true };

@@ -106,7 +106,10 @@ declare module '#contract/requests.ts' {
     'POST /procurement/order-requests/:orderRequestId/cancel': { body: OfTenant };
 
     /** Sends one message, as plain text. */
-    'POST /messaging/send': { body: OfTenant & { channel: 'email'; to: string; subject: string; body: string } };
+    'POST /messaging/send': {
+      body: OfTenant & { channel: 'email'; to: string; subject: string; body: string };
+      sends: true;
+    };
 
     'POST /procurement/suppliers': { body: NewVendor; reply: SavedVendor };
   }

@@ -74,7 +74,7 @@ declare module '#contract/requests.ts' {
     'POST /solvane/events/:eventId/cards/list-pdf/whatsapp': Write<
       ListChoice & { phones: string[] },
       { sent: number; results?: { phone: string; ok: boolean }[] }
-    >;
+    > & { sends: true };
     'GET /solvane/events/:eventId/cards/attendance': Read<Attendance> & OurPath;
     'GET /solvane/events/:eventId/cards/roster': Read<{ cards: RosterEntry[] }>;
     'POST /solvane/events/:eventId/cards/verify': Write<{ code: string }, GateReport>;

@@ -37,7 +37,7 @@ declare module '#contract/requests.ts' {
     };
     'POST /attorneys/engagement-reports/:reportId/visibility': { body: { clientVisible: boolean } };
     'POST /attorneys/engagement-reports/:reportId/attachment': { body: InlineFile };
-    'POST /attorneys/engagement-reports/:reportId/send-whatsapp': { body: { phone: string } };
+    'POST /attorneys/engagement-reports/:reportId/send-whatsapp': { body: { phone: string }; sends: true };
     'POST /attorneys/engagement-reports/:reportId/send': {
       body: Letter & { channels: Channel[]; recipientPhone: string };
       reply: { channelResults: ChannelResults };

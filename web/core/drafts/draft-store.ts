@@ -35,7 +35,7 @@ export interface DraftStore<Value> {
 let lastMember = '';
 
 /** A session that ends in the middle of a sentence does not change whose sentence it is. */
-function draftAuthor(): string {
+export function draftAuthor(): string {
   const userId = actor.peek()?.userId;
   if (userId) lastMember = `${tenantId()}:${userId}`;
   return lastMember;

@@ -1,10 +1,16 @@
 import { FAILED_SAVES_KEY } from '../storage/company-copies.ts';
-import { readForTab } from '../storage/storage.ts';
+import { readForTab, readStored } from '../storage/storage.ts';
 import { isInDoubt, isSameRequest, isStored, SAME_SAVE_FOR_MS, type Write } from './write.ts';
 
 export interface FailedSave {
   writes: Write[];
   at: number;
+}
+
+/** What tells whether a later write ends a failed one. */
+interface Trace extends Pick<Write, 'address' | 'adds' | 'updates'> {
+  /** Those that it names. */
+  records: string[];
 }
 
 /** A press that goes on. */
@@ -35,7 +41,7 @@ export function takeFailed(fresh: Write): Write[] {
 const pathOf = (address: string) => address.replace(/\?.*/, '');
 
 /** The records that a request names, in its path and its body. */
-function namedIn(write: Write): string[] {
+export function namedIn(write: Write): string[] {
   const parts = pathOf(write.address).split('/').slice(3);
   const fields = write.content.matchAll(/(?:"i|(?<!tenant)I)d\\":\\"([^\\]+)/g);
   return [...parts.filter((part) => /[^a-z-]/.test(part)), ...Array.from(fields, ([, id = '']) => id)];
@@ -44,7 +50,7 @@ function namedIn(write: Write): string[] {
 const placeOf = (path: string) => path.slice(0, path.lastIndexOf('/') + 1);
 
 /** What a form has added stays the same save until one of its kind is changed or taken away. */
-export function isAnother(added: string, later: Write): boolean {
+function isAnother(added: string, later: Write): boolean {
   const [path, laterPath] = [pathOf(added), pathOf(later.address)];
   const place = placeOf(path);
   const takesBack = later.updates && later.init.method === 'POST' && laterPath.startsWith(place);
@@ -52,9 +58,9 @@ export function isAnother(added: string, later: Write): boolean {
 }
 
 /** Anything else does until something is stored of the same records: pause, resume, pause must pause again. */
-function isOvertaken(failed: Write, later: Write): boolean {
+export function isOvertaken(failed: Trace, later: Write): boolean {
   if (failed.adds) return isAnother(failed.address, later);
-  const [fewer = [], more = []] = [namedIn(failed), namedIn(later)].sort((one, other) => one.length - other.length);
+  const [fewer = [], more = []] = [failed.records, namedIn(later)].sort((one, other) => one.length - other.length);
   if (fewer.length > 0) return fewer.every((id) => more.includes(id));
   // Who has clocked in and out may clock in again, but another message says nothing of the one before.
   const [path, laterPath] = [pathOf(failed.address), pathOf(later.address)];
@@ -63,19 +69,24 @@ function isOvertaken(failed: Write, later: Write): boolean {
 
 export function forgetOvertaken(made: Write[]): void {
   const stored = made.filter(isStored);
-  const stands = (write: Write) => !stored.some((later) => isOvertaken(write, later));
+  const stands = (write: Write) => !stored.some((later) => isOvertaken({ ...write, records: namedIn(write) }, later));
   failedSaves = failedSaves
     .filter(({ writes }) => !writes.some((write) => made.includes(write)))
     .map(({ writes, at }) => ({ writes: writes.filter(stands), at }));
 }
 
+/** A page takes up what closed ones had left by then. */
+export const pageBegan = Date.now();
+
+const hasKept = () => Boolean(readForTab(FAILED_SAVES_KEY) ?? readStored(FAILED_SAVES_KEY));
+
 let keeper: typeof import('./kept-saves.ts') | undefined;
 const loadKeeper = async () => (keeper ??= await import('./kept-saves.ts').catch(() => undefined));
-if (readForTab(FAILED_SAVES_KEY)) void loadKeeper();
+if (hasKept()) void loadKeeper();
 
-/** The earlier try of `fresh` before the page was reloaded. */
+/** The earlier try of `fresh`, on a page that was reloaded or closed. */
 export const recallKept = async (fresh: Write): Promise<Write[]> =>
-  (readForTab(FAILED_SAVES_KEY) && (await (await loadKeeper())?.recall(fresh))) || [];
+  (hasKept() && (await (await loadKeeper())?.recall(fresh))) || [];
 
 /** For the next page: what has failed, and what is `running` without an answer, which a reload cuts off. */
 export const keepFailed = (running: Running[], made: Write[] = []) => keeper?.keep(failedSaves, running, made);

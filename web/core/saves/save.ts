@@ -32,7 +32,7 @@ import {
  * | …corrects what the server has nothing of | It is given up (`settle`), and the corrected version goes out.      |
  * | …corrects what is stored, if only a part | It is finished as it was begun, and the person is told.             |
  * | …gets no answer again, or has to sign in | All stays as it was.                                                |
- * | …closes the form or reloads the page     | The same, asked for again within ten minutes, is the same save.     |
+ * | …closes the form or the page             | The same, asked for again within ten minutes, is the same save.     |
  *
  * The last row ends where the person is shown that it is stored, and wants one more (`meanOneMore`).
  *
@@ -173,7 +173,11 @@ function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
 }
 
 /** `fetch`, but a write that belongs to a save carries a key, and is not sent again once it is stored. */
-export async function fetchOnce(address: string, init: WriteInit, { updates, sends }: Deed): Promise<Response> {
+export async function fetchOnce(
+  address: string,
+  init: WriteInit,
+  { updates, sends }: Deed,
+): Promise<Response> {
   const attempt = running.at(-1);
   if (init.method === 'GET') {
     const read = readNow(address, init);
@@ -181,22 +185,24 @@ export async function fetchOnce(address: string, init: WriteInit, { updates, sen
   }
   if (!attempt || KEY_HEADER in init.headers) return fetch(address, init);
 
+  const adds = attempt.isTyped && init.method === 'POST' && !updates && !sends;
   const fresh = createWrite(address, init, {
     updates,
-    adds: attempt.isTyped && init.method === 'POST' && !updates && !sends,
+    adds,
+    outlastsPage: adds || sends === true,
     isFreshUpdate: attempt.hasFreshRead && updates,
   });
   Object.assign(fresh.init.headers, takeVersion(attempt, address));
-  if (fresh.adds && !attempt.isOneMore) attempt.earlier = [...(await recallKept(fresh)), ...attempt.earlier];
+  if (fresh.outlastsPage && !attempt.isOneMore) attempt.earlier = [...(await recallKept(fresh)), ...attempt.earlier];
   const write = takeEarlier(attempt, fresh) ?? fresh;
   // Whoever was asked to sign in again has another one by now.
   if (init.headers.Authorization) write.init.headers.Authorization = init.headers.Authorization;
   attempt.made.push(write);
-  if (write.adds) void keepUnderway(write, running);
+  if (write.outlastsPage) void keepUnderway(write, running);
   try {
     return await deliver(write, init.signal);
   } finally {
-    if (write.adds) keepFailed(running);
+    if (write.outlastsPage) keepFailed(running);
   }
 }
 

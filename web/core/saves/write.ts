@@ -27,6 +27,8 @@ export interface Write {
   updates: boolean;
   /** It was typed into a form, and makes something new. */
   adds: boolean;
+  /** It adds or sends, so that doing it twice would count: whoever asks for the same after a reload means the same. */
+  outlastsPage: boolean;
   /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
   isFreshUpdate: boolean;
   /** `unknown` until a reply tells: the server may have stored it. */
@@ -53,7 +55,7 @@ const CHOSEN_TIME = /[\d-]{10}T[\d:.]+Z/g;
 export function createWrite(
   address: string,
   init: WriteInit,
-  does: Pick<Write, 'updates' | 'adds' | 'isFreshUpdate'>,
+  does: Pick<Write, 'updates' | 'adds' | 'outlastsPage' | 'isFreshUpdate'>,
 ): Write {
   const { 'Accept-Language': _language, Authorization: _token, ...headers } = init.headers;
   const content = fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, '');

@@ -86,7 +86,9 @@ export async function postReversal({ paymentId }: ServedReceipt, reason: string)
 
 export async function remind(contractId: string) {
   const params = { contractId };
-  return worded(await accountingData.call('POST /accounting/contract-sales/contracts/:contractId/remind', { params }));
+  return worded(
+    await accountingData.call('POST /accounting/contract-sales/contracts/:contractId/remind', { params, sends: true }),
+  );
 }
 
 export async function postToBooks(contractId: string) {

@@ -24,7 +24,11 @@ export function resendAppointmentNotice({ appointmentId }: Appointment) {
     ),
     async request() {
       const params = { appointmentId };
-      const sent = await firm.call('POST /attorneys/appointments/:appointmentId/notify', { params, body: {} });
+      const sent = await firm.call('POST /attorneys/appointments/:appointmentId/notify', {
+        params,
+        body: {},
+        sends: true,
+      });
       if (sent.ok) tellOutcome(sent.data);
       return sent;
     },

@@ -111,6 +111,7 @@ async function whatsappReport(report: EngagementReport): Promise<void> {
       const sent = await firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', {
         params: report,
         body: { phone },
+        sends: true,
       });
       // The report lists a failed delivery too.
       if (!sent.ok) announceChanges('/attorneys/engagement-reports');

@@ -49,7 +49,7 @@ async function viewEmployeePortal(employee: Employee): Promise<void> {
 async function sendPortalLink(employee: Employee): Promise<void> {
   if (!employee.email) return toast(needsEmail(), 'error');
   const result = await sendThroughGate('employee_portal_invite', () =>
-    hrData.call('POST /hr-payroll/employees/:employeeId/portal-invite', { params: employee }),
+    hrData.call('POST /hr-payroll/employees/:employeeId/portal-invite', { params: employee, sends: true }),
   );
   if (!result) return;
   if (!result.ok) {

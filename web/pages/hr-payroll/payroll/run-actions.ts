@@ -111,7 +111,7 @@ export async function cancelPayrollRun({ payrollRunId }: ServedRun): Promise<boo
 
 export async function sendRunPayslips({ payrollRunId, payslips }: ServedRun): Promise<void> {
   const result = await sendThroughGate('payslip_ready', () =>
-    hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', { params: { payrollRunId } }),
+    hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', { params: { payrollRunId }, sends: true }),
   );
   if (!result) return;
   if (!result.ok)

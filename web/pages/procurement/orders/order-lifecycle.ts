@@ -57,7 +57,7 @@ export function approvePO(order: PurchaseOrder) {
 async function emailOrder(order: PurchaseOrder, to: string): Promise<void> {
   const letter = supplierLetter(order, readStored('vexla_company_name') || companyName() || 'Vexla');
   const body = { channel: 'email', to, ...letter } as const;
-  const result = await saveOnce(() => companyData.call('POST /messaging/send', { body }));
+  const result = await saveOnce(() => companyData.call('POST /messaging/send', { body, sends: true }));
   if (result.ok) return toast(lang('PO sent to supplier', 'Oda imetumwa kwa msambazaji'));
   const lead = lang(
     'PO marked as sent, but not e-mailed: ',

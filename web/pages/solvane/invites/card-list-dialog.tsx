@@ -171,6 +171,7 @@ function CardListDialog({ workspace: { params }, close }: InEvent & { close: () 
         eventData.call('POST /solvane/events/:eventId/cards/list-pdf/whatsapp', {
           params,
           body: signed({ ...choice, phones }),
+          sends: true,
         }),
       ),
       ({ sent, results = [] }) => {

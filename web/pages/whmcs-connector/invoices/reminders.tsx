@@ -29,7 +29,7 @@ async function remind({ whmcsInvoiceId }: UnpaidInvoice, includeSms: boolean): P
   const mark = (outcome: Mark) => (reminderMarks.value = new Map(reminderMarks.value).set(whmcsInvoiceId, outcome));
   mark({ state: 'sending' });
   const result = await saveOnce(() =>
-    connector.call('POST /whmcs-connector/invoices/remind', { body: { whmcsInvoiceId, includeSms } }),
+    connector.call('POST /whmcs-connector/invoices/remind', { body: { whmcsInvoiceId, includeSms }, sends: true }),
   );
   mark(result.ok ? { state: 'sent' } : { state: 'failed', reason: humanizeApiError(result) });
   return result.ok;

@@ -69,7 +69,7 @@ export function remindAction(kind: string, entityId: string): Action {
     label: lang('Remind client now', 'Mkumbushe mteja sasa'),
     run: () =>
       runRequest({
-        request: () => firm.call('POST /attorneys/reminders/send-now', { body: { kind, entityId } }),
+        request: () => firm.call('POST /attorneys/reminders/send-now', { body: { kind, entityId }, sends: true }),
         success: lang('Reminder sent to the client', 'Mteja amekumbushwa'),
         failure: firmFailure(),
       }),
