@@ -219,21 +219,22 @@ async function isEmpty(response: Response): Promise<boolean> {
 function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>>;
 async function send(method: Method, path: string, options: RequestOptions): Promise<Result> {
   const { body, type } = encodeBody(options.body);
-  const { signal, cache, keepalive, sends, updates = method === 'PUT' || method === 'PATCH' } = options;
+  const { signal, cache, keepalive, sends, mayBeEmpty } = options;
+  const { updates = method === 'PUT' || method === 'PATCH' } = options;
   // A caller that names a branch means that branch, whichever shop is chosen.
   const shop = options.headers?.['X-Active-Branch'] === undefined ? untracked(() => shopHeaders(path)) : {};
   const headers = { 'Accept-Language': language.peek(), ...type, ...shop, ...options.headers };
   const init = { method, body, headers, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
   const address = withQuery(`/api${path}`, options.query ?? {});
-  const response = await fetchOnce(address, init, { updates, sends }).catch(() => null);
+  const response = await fetchOnce(address, init, { updates, sends, mayBeEmpty }).catch(() => null);
   // A copy that the device kept is no answer to who asks past all of them.
   if (!response || (cache === 'no-store' && isKept(response))) {
     await outliveEndingPage();
     return NO_REPLY;
   }
   noteIfKept(path, response);
-  if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
+  if (mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
   return options.as ? readFile(response, options.as) : readResult(response, path);
 }
 

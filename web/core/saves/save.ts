@@ -176,7 +176,7 @@ function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
 export async function fetchOnce(
   address: string,
   init: WriteInit,
-  { updates, sends }: Deed,
+  { updates, sends, mayBeEmpty }: Deed,
 ): Promise<Response> {
   const attempt = running.at(-1);
   if (init.method === 'GET') {
@@ -191,6 +191,7 @@ export async function fetchOnce(
     adds,
     outlastsPage: adds || sends === true,
     isFreshUpdate: attempt.hasFreshRead && updates,
+    mayBeEmpty,
   });
   Object.assign(fresh.init.headers, takeVersion(attempt, address));
   if (fresh.outlastsPage && !attempt.isOneMore) attempt.earlier = [...(await recallKept(fresh)), ...attempt.earlier];

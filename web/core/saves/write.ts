@@ -12,6 +12,8 @@ export interface WriteInit extends RequestInit {
 export interface Deed {
   updates: boolean;
   sends?: true | undefined;
+  /** A success may come without a body. */
+  mayBeEmpty?: boolean | undefined;
 }
 
 /** One request of a save. The server does it once, however often it comes with its key. */
@@ -31,6 +33,7 @@ export interface Write {
   outlastsPage: boolean;
   /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
   isFreshUpdate: boolean;
+  mayBeEmpty?: boolean | undefined;
   /** `unknown` until a reply tells: the server may have stored it. */
   fate: 'stored' | 'refused' | 'outdated' | 'unknown';
   /** It has been sent while there was a connection. */
@@ -55,7 +58,7 @@ const CHOSEN_TIME = /[\d-]{10}T[\d:.]+Z/g;
 export function createWrite(
   address: string,
   init: WriteInit,
-  does: Pick<Write, 'updates' | 'adds' | 'outlastsPage' | 'isFreshUpdate'>,
+  does: Pick<Write, 'updates' | 'adds' | 'outlastsPage' | 'isFreshUpdate' | 'mayBeEmpty'>,
 ): Write {
   const { 'Accept-Language': _language, Authorization: _token, ...headers } = init.headers;
   const content = fingerprint([init.method, address, headers, init.body]).replaceAll(MOMENT, '');
@@ -84,14 +87,15 @@ async function send(write: Write, init: RequestInit): Promise<{ reply: Response;
   write.hasLeft ||= !isCutOff();
   const reply = await fetch(write.address, { ...write.init, ...init });
   const { ok, status } = reply;
-  const copy = reply.clone();
+  const [copy, text] = [reply.clone(), reply.clone()];
   const body: unknown = status === 204 || (await copy.json().catch(() => null));
+  const isWhole = body || (write.mayBeEmpty && (await text.text().catch(() => null)) === '');
   const { error } = fieldsOf(body);
 
   write.hasFailed = status === 500;
   if (isRepeat && SAY_NOTHING_OF_BEFORE.includes(status)) write.fate = 'unknown';
   else if (status >= 400 && status < 500) write.fate = error === 'outdated' ? error : 'refused';
-  else write.fate = ok && body ? 'stored' : 'unknown';
+  else write.fate = ok && isWhole ? 'stored' : 'unknown';
   if (isStored(write)) write.reply = reply.clone();
   return { reply, error };
 }

@@ -318,3 +318,18 @@ it('leaves alone what an earlier save has updated, when only the rest of that sa
   expect(await save(40, {})).toMatchObject({ sent: 30, outcome: { ok: true } });
   expect(server.asked).toEqual(['/api/terms', '/api/pay', '/api/pay']);
 });
+
+it.each([
+  [true, 2],
+  [false, 1],
+])('with `mayBeEmpty` %s, two equal messages whose replies are empty are %s', async (mayBeEmpty, messages) => {
+  const keys = new Set<string | null>();
+  vi.stubGlobal('fetch', async (_address: string, { headers }: RequestInit) => {
+    keys.add(new Headers(headers).get('idempotency-key'));
+    return new Response('');
+  });
+  const remind = createFormSave(() => request('POST', '/messages', { body: { text: 'Sawa' }, mayBeEmpty }));
+  await remind({});
+  await remind({});
+  expect(keys.size).toBe(messages);
+});
