@@ -52,6 +52,7 @@ export function ProjectPicker({ field }: { field: Field<string> }) {
       label={LABOUR_WORDS.project()}
       placeholder={LABOUR_WORDS.none()}
       options={projectOptions()}
+      madeFrom={projects}
       field={field}
     />
   );

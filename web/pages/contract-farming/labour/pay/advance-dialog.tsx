@@ -8,6 +8,7 @@ import type { Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { manageData } from '../../store/farm-requests.ts';
+import { workers } from '../labour-data.ts';
 import { advanceMethods, advancePurposes, FAILED, LABOUR_WORDS, MOBILE_WALLETS } from '../labour-terms.ts';
 import { activeWorkers, groupOptions, suggestions, workerKind, workerOption } from '../pickers.tsx';
 import { sentFields } from '../sent-fields.ts';
@@ -53,6 +54,7 @@ export function openAdvanceDialog(workerId?: string, groupId?: string) {
           placeholder={lang('Search kibarua, worker, or group…', 'Tafuta kibarua, mfanyakazi au kikundi…')}
           required={pickRecipient()}
           options={recipients()}
+          madeFrom={workers}
           ofPeople
           wide
           field={fields.recipient}

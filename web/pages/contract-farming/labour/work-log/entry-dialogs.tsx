@@ -21,8 +21,8 @@ import { recordAudit } from '../../oversight/audit-trail.ts';
 import { mayKeepRecords } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { farmBlob, findRecord } from '../../store/farm-store.ts';
-import { farmIndex } from '../../store/farm-view.ts';
-import { pieceRateJobs } from '../labour-data.ts';
+import { farmIndex, workerGroups } from '../../store/farm-view.ts';
+import { pieceRateJobs, workers } from '../labour-data.ts';
 import { FAILED, LABOUR_WORDS, rateText } from '../labour-terms.ts';
 import { groupOptions, ProjectPicker, workerOption, workerOptions } from '../pickers.tsx';
 import { noNumber, sentFields, startingValues } from '../sent-fields.ts';
@@ -181,6 +181,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
               label={LABOUR_WORDS.group()}
               required={pickSubject}
               options={groupOptions()}
+              madeFrom={workerGroups}
               ofPeople
               wide
               field={fields.groupId}
@@ -190,6 +191,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
               label={FARM_WORDS.worker()}
               required={pickSubject}
               options={workerOptions()}
+              madeFrom={workers}
               ofPeople
               create={mayKeepRecords() ? createKibarua : undefined}
               noRecords={typeToAdd()}
@@ -201,6 +203,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
             label={LABOUR_WORDS.job()}
             required={lang('Pick a job', 'Chagua kazi')}
             options={jobs.map(jobOption)}
+            madeFrom={pieceRateJobs}
             create={mayKeepRecords() ? createJob : undefined}
             noRecords={typeToAdd()}
             wide
