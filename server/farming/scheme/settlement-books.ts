@@ -8,7 +8,7 @@ import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
-import { credit, debit, moveBetweenBranches, postEntry } from '#server/ledger/posting.ts';
+import { credit, debit, heldByBranch, moveBetweenBranches, postEntry } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -98,7 +98,11 @@ function setRecoveries(
     const posting = post(context, settlement, what, [OWED, accountCode], change, day);
     const from = movements.findBy(context, { referenceType: INPUT_SOURCE, referenceId: id })?.branchId;
     const to = settlement.branchId;
-    if (from && to) moveBetweenBranches(context, posting, { accountCode, minorUnits: toMinorUnits(change), from, to });
+    if (!from || !to) continue;
+    // What is undone goes back as far as it had moved, which no recovery of former days did.
+    const moved = heldByBranch(context, [settlement.id], accountCode).find(({ branchId }) => branchId === from);
+    const minorUnits = Math.max(toMinorUnits(change), moved?.minorUnits ?? 0);
+    moveBetweenBranches(context, posting, { accountCode, minorUnits, from, to });
   }
   const recoveredAmount = roundMoney(sumBy(recoveries, ({ amount }) => amount));
   const netPayable = roundMoney(settlement.grossAmount - recoveredAmount);
