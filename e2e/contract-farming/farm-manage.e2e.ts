@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test';
 import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
+import { defaultSecurity } from '#contract/farming/roles.ts';
 import {
   agree,
   fromMenu,
@@ -223,7 +224,7 @@ test('a failed posting is told and repeated by hand, and a failed push is sent a
   const lostPush = page.waitForEvent('requestfailed', (request) => request.method() === 'PUT');
   await rowAction(rowOf(page, 'Weeding'), 'Mark Paid');
   await agree(page);
-  await expect(toastOf(page)).toContainText('Marked PAID, but TSh 24,000 was not posted to Accounting.');
+  await expect(toastOf(page)).toContainText('Marked PAID, but TSh 24,000 is not confirmed in Accounting.');
   await lostPush;
 
   await page.unrouteAll();
@@ -251,12 +252,13 @@ test('an input that stays in stock is told beside the payment, however slow Acco
   await expect(toastOf(page)).toContainText(/posted to Accounting\. DAP stays in stock/);
 });
 
-test("a kibarua's requested pay is booked once, though the first reply was lost", async ({
+test("a kibarua's requested pay is booked once, though the first reply was lost, and a correction is not taken for booked", async ({
   page,
   company: { context },
 }) => {
   const pay = { ...WEEDING, action: 'Kibarua pay — Hamisi', kind: 'Labour', workerName: 'Hamisi' };
-  storeFarmCopy(context, { ...LAND, activities: [pay] });
+  const security = { ...defaultSecurity(), requirePaidActivityDualApproval: false };
+  storeFarmCopy(context, { ...LAND, activities: [pay], security });
   await page.route('**/api/accounting/invoices', async (route) => {
     await route.fetch();
     await route.abort();
@@ -264,11 +266,14 @@ test("a kibarua's requested pay is booked once, though the first reply was lost"
   await page.goto('/contract-farming/?tab=activities');
   await rowAction(rowOf(page, 'Hamisi'), 'Mark Paid');
   await agree(page);
-  await expect(toastOf(page)).toContainText('was not posted to Accounting.');
+  await expect(toastOf(page)).toContainText('is not confirmed in Accounting.');
 
   await page.unroute('**/api/accounting/invoices');
+  await rowAction(rowOf(page, 'Hamisi'), 'Edit');
+  await fill(page, { 'Total cost': '2400' });
+  await save(page);
   await rowAction(rowOf(page, 'Hamisi'), 'Post to Accounting');
-  await expect(toastOf(page).last()).toContainText('Posted to Accounting.');
+  await expect(toastOf(page).last()).toContainText(/Posted to Accounting\. EXP-\S+ in Accounting still has TSh 24,000/);
   expect(documents.list(context)).toMatchObject([{ customerName: 'Hamisi', totalAmount: 24_000 }]);
 });
 

@@ -52,7 +52,10 @@ export function postAction(
     withFarms(import('../store/postings.ts'), async ({ postAgain }) =>
       (await postAgain(list, record.id))
         ? toast(lang('Posted to Accounting.', 'Imeingizwa kwenye Uhasibu.'))
-        : toast(lang('Not posted to Accounting. Please retry.', 'Haijaingizwa kwenye Uhasibu. Jaribu tena.'), 'error'),
+        : toast(
+            lang('Not confirmed in Accounting. Please retry.', 'Haijathibitishwa kwenye Uhasibu. Jaribu tena.'),
+            'error',
+          ),
     );
   const label = lang('Post to Accounting', 'Ingiza kwenye Uhasibu');
   return !record.accountingInvoiceId && mayKeepRecords() && { label, icon: Send, run };

@@ -105,7 +105,7 @@ function report(
     return toast(posted.message);
   }
   recordAudit(entityType, entityId, 'Payment request approved', { before, after, note: NOT_POSTED });
-  toast(lang(NOT_POSTED, 'Imelipwa, lakini haijaingizwa kwenye Uhasibu.'), 'warning');
+  toast(lang('Paid, but not confirmed in Accounting.', 'Imelipwa, lakini haijathibitishwa kwenye Uhasibu.'), 'warning');
 }
 
 export async function approveActivityPaymentRequest(requestId: string): Promise<void> {

@@ -21,19 +21,16 @@ function uncorrectedStock(before: Partial<Activity>, after: Partial<Activity>): 
   );
 }
 
+export const stillPostedText = (reference: string, posted: number) =>
+  lang(
+    `${reference} in Accounting still has ${formatMoney(posted)}. Correct it there.`,
+    `${reference} kwenye Uhasibu bado ina ${formatMoney(posted)}. Irekebishe huko.`,
+  );
+
 /** The posted expense is the accountant's to correct, and keeps the cost that was paid until then. */
 export function uncorrectedExpense(activityId: string, before: Partial<Activity>, after: Partial<Activity>): string {
   const reference = findRecord('activities', activityId)?.accountingReferenceNumber;
   const posted = activityCost({ id: activityId, ...before });
   const isPosted = reference && posted !== activityCost({ id: activityId, ...after });
-  return [
-    isPosted &&
-      lang(
-        `${reference} in Accounting still has ${formatMoney(posted)}. Correct it there.`,
-        `${reference} kwenye Uhasibu bado ina ${formatMoney(posted)}. Irekebishe huko.`,
-      ),
-    uncorrectedStock(before, after),
-  ]
-    .filter(Boolean)
-    .join(' ');
+  return [isPosted && stillPostedText(reference, posted), uncorrectedStock(before, after)].filter(Boolean).join(' ');
 }

@@ -13,6 +13,7 @@ import { placeOf } from '#contract/farming/manage/farm-index.ts';
 import type { Activity, FarmExpense, Posted, Sale } from '#contract/farming/manage/farm-records.ts';
 import type { NoticeModule } from '#contract/farming/manage/manage-requests.ts';
 import { activityCost, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
+import { roundMoney, sumBy, toAmount } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { handOn } from '#core/requests/hand-on.ts';
@@ -22,6 +23,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { storedCostKind } from '#features/financial-data/cost-kinds.ts';
 import { addToToast } from '#ui/feedback/toast.tsx';
 import { usesStock } from '../manage/cost-kinds.ts';
+import { stillPostedText } from '../oversight/uncorrected-expense.ts';
 import { changeRecord, findRecord } from './farm-store.ts';
 import { farmIndex } from './farm-view.ts';
 
@@ -34,7 +36,7 @@ function notify(module: NoticeModule, actionType: string, details: object): void
   void companyData.call(`POST /${module}/actions`, { body });
 }
 
-/** Answers whether Accounting holds the record's document. */
+/** Answers whether Accounting is known to hold the record's document. Without a reply, it may hold it all the same. */
 async function post(
   list: 'activities' | 'expenses' | 'revenues',
   record: Posted & { id: string },
@@ -46,7 +48,11 @@ async function post(
     onceFor(farmTagOf(document.notes) ?? record.id),
   );
   if (!result.ok || !result.data.invoiceId) return false;
-  const { invoiceId, referenceNumber = '' } = result.data;
+  const { invoiceId, referenceNumber = '', totalAmount } = result.data;
+  const asked = roundMoney(sumBy(document.lines, ({ quantity, unitPrice }) => quantity * unitPrice));
+  // The reply to an earlier try was lost, and the record has been corrected since.
+  if (totalAmount !== undefined && toAmount(totalAmount) !== asked)
+    addToToast(stillPostedText(referenceNumber, totalAmount), 'warning');
   changeRecord(list, record.id, { accountingInvoiceId: invoiceId, accountingReferenceNumber: referenceNumber });
   return true;
 }

@@ -69,7 +69,10 @@ export async function openSaleDialog(placeId = ''): Promise<void> {
     toast(lang('Sale recorded and posted to Accounting.', 'Mauzo yamerekodiwa na kuingizwa kwenye Uhasibu.'));
   } else {
     toast(
-      lang('Sale recorded, but not posted to Accounting.', 'Mauzo yamerekodiwa, lakini hayajaingizwa kwenye Uhasibu.'),
+      lang(
+        'Sale recorded, but not confirmed in Accounting.',
+        'Mauzo yamerekodiwa, lakini hayajathibitishwa kwenye Uhasibu.',
+      ),
       'warning',
     );
   }

@@ -68,8 +68,8 @@ export function reportPayment(amount: number, isPosted: boolean): void {
   } else {
     toast(
       lang(
-        `Marked PAID, but ${money} was not posted to Accounting.`,
-        `IMELIPWA, lakini ${money} haijaingizwa kwenye Uhasibu.`,
+        `Marked PAID, but ${money} is not confirmed in Accounting.`,
+        `IMELIPWA, lakini ${money} haijathibitishwa kwenye Uhasibu.`,
       ),
       'warning',
     );
@@ -180,7 +180,10 @@ async function payAll({ activities, expenses }: Ready, count: number): Promise<v
   const paid = lang(`${counted(count, 'item')} marked PAID`, `Malipo ${count} YAMELIPWA`);
   if (failed === 0) toast(paid + lang(` — ${total} posted to Accounting.`, ` — ${total} imeingizwa kwenye Uhasibu.`));
   else {
-    const rest = lang(`, but ${failed} not posted to Accounting.`, `, lakini ${failed} hayajaingizwa kwenye Uhasibu.`);
+    const rest = lang(
+      `, but ${failed} not confirmed in Accounting.`,
+      `, lakini ${failed} hayajathibitishwa kwenye Uhasibu.`,
+    );
     toast(paid + rest, 'warning');
   }
 }
