@@ -62,7 +62,7 @@ test('a bulk SMS that the credits do not cover stays open, and goes next to thos
   smsAccount.merge(company.context, { balance: 2 });
   await page.route('**/bulk-sms/messages*', (route) => route.abort(), { times: 1 });
   await press(form, 'Send SMS');
-  await expect(form.getByRole('alert')).toContainText('Could not reach the server');
+  await expect(form.getByRole('alert')).toContainText('No reply came');
   await form.getByLabel('Message').fill(`Lime and ${text}`);
   await press(form, 'Send SMS');
   await expect(page.getByText('Sent 1 SMS.')).toBeVisible();
@@ -90,7 +90,7 @@ test('a bulk SMS that was corrected after a lost reply is not sent to those who 
   await expect(form.getByRole('alert')).toContainText('Sent 1 SMS. Not reached:');
   await form.getByLabel('Message').fill(`Lime and ${text}`);
   await press(form, 'Send SMS');
-  await expect(form.getByRole('alert')).toHaveText(/^No SMS was sent\. .*\(has the earlier text\)\.$/);
+  await expect(form.getByRole('alert')).toHaveText(/^Not reached: .*\(has the earlier text\)\.$/);
   const sent = () => server.outbox().flatMap((message) => (message.text.includes(text) ? message.text : []));
   expect(sent()).toEqual([text, text]);
   await press(form, 'Send SMS');

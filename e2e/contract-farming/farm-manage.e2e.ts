@@ -271,7 +271,7 @@ test("a kibarua's requested pay is booked once, though the first reply was lost,
   await page.unroute('**/api/accounting/invoices');
   await rowAction(rowOf(page, 'Hamisi'), 'Edit');
   await fill(page, { 'Total cost': '2400' });
-  await save(page);
+  await save(page, 'Edit Activity');
   await rowAction(rowOf(page, 'Hamisi'), 'Post to Accounting');
   await expect(toastOf(page).last()).toContainText(/Posted to Accounting\. EXP-\S+ in Accounting still has TSh 24,000/);
   expect(documents.list(context)).toMatchObject([{ customerName: 'Hamisi', totalAmount: 24_000 }]);

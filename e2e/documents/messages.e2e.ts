@@ -101,7 +101,7 @@ test('a letter that was corrected once its SMS had gone out goes as corrected', 
   await message.fill('Bei ni 5,000');
   await page.route('**/email/send-message', (route) => route.abort(), { times: 1 });
   await press(page, 'Send');
-  await expect(progressRows(page)).toHaveText([/Failed/, /SMSSent/]);
+  await expect(progressRows(page)).toHaveText([/Not confirmed/, /SMSSent/]);
   await press(page, 'Close');
   await message.fill('Bei ni 15,000');
   await press(page, 'Send');

@@ -104,7 +104,7 @@ for (const [name, rate, sums] of [
       await route.abort();
     });
     await press(editor, 'Save & Send');
-    await expect(topDialog(page)).toContainText('Could not send by');
+    await expect(topDialog(page)).toContainText('Not confirmed');
     await page.unrouteAll({ behavior: 'wait' });
     await press(topDialog(page), 'Close');
 
@@ -114,6 +114,37 @@ for (const [name, rate, sums] of [
     await expect(topDialog(page).getByText('Sent', { exact: true })).toBeVisible();
     const letters = server.outbox().filter(({ to }) => to === email);
     expect(letters.map(({ text }) => /TSh [\d,]+/.exec(text)?.[0])).toEqual(sums);
+  });
+
+for (const [name, isStopped, subjects] of [
+  ['goes out as corrected where the first try never arrived', true, ['Ankara ya Januari']],
+  ['says that it went out before, and is another letter after that', false, ['Ankara yako', 'Ankara ya Januari']],
+] as const)
+  test(`an invoice's letter that was corrected after a lost reply ${name}`, async ({ page, company, server }) => {
+    const email = `juma@${company.tenantId}.test`;
+    await addDocument(company, { customerName: 'Juma Builders', customerEmail: email });
+    await page.goto(INVOICE_LIST);
+    await rowAction(rowOf(page, 'Juma Builders'), 'Send Mail');
+    const sheet = page.getByRole('dialog', { name: 'Send Mail' });
+    const send = async (subject: string) => {
+      await sheet.getByLabel('Subject').fill(subject);
+      await press(sheet, 'Send');
+    };
+    await loseReplies(page, isStopped);
+    await send('Ankara yako');
+    await press(topDialog(page), 'Close');
+    await expect(sheet.getByRole('alert')).toContainText('Not confirmed.');
+    await page.unrouteAll({ behavior: 'wait' });
+
+    await send('Ankara ya Januari');
+    if (!isStopped) {
+      await press(topDialog(page), 'Close');
+      await expect(sheet.getByRole('alert')).toContainText(WENT_THROUGH);
+      await press(sheet, 'Send');
+    }
+    await expect(sheet).toBeHidden();
+    const letters = server.outbox().filter(({ to }) => to === email);
+    expect(letters.map(({ subject }) => subject)).toEqual(subjects);
   });
 
 test('an invoice is made and sent once, though a reload cuts off its saving and then its sending', async ({

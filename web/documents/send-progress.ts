@@ -1,12 +1,13 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { Channel, SendDocumentRequest } from '#contract/documents/sending.ts';
+import type { Channel, SendDocumentRequest, SentDocument } from '#contract/documents/sending.ts';
 import { announceChanges } from '#core/requests/changes.ts';
-import { isPassing } from '#core/requests/request.ts';
+import { isNetworkFailure, isPassing, type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { KEY_HEADER, SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { UNANSWERED_SENDS_KEY } from '#core/storage/company-copies.ts';
 import { readForTab, writeForTab } from '#core/storage/storage.ts';
+import { wentThrough } from '#ui/form/form-save.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgress, SendProgressOptions } from './send-progress/progress-sheet.tsx';
 
@@ -43,6 +44,26 @@ const readIn = (document: AccountingDocument) => [
   document.termsAndConditions || '',
 ];
 
+/** One sheet's letter. It may be corrected after a try that got no reply. */
+export interface LetterInHand {
+  lost?: { wanted: string; post: (headers: Record<string, string>) => Promise<Result<SentDocument>> } | undefined;
+}
+
+/** Gives up the letter's lost try before the corrected one goes out. Answers what to show in its place if it can't. */
+async function settleLost(letter: LetterInHand, wanted: string): Promise<Result<SentDocument> | undefined> {
+  const { lost } = letter;
+  if (!lost || lost.wanted === wanted) return undefined;
+  const first = await lost.post({ 'X-Give-Up': '1' });
+  if (!first.ok && (isNetworkFailure(first) || first.status === 401)) return first;
+  letter.lost = undefined;
+  unanswered.delete(lost.wanted);
+  const { channels } = documentSendOutcome(first);
+  if (!Object.values(channels).some(({ status }) => status === 'sent')) return undefined;
+  const stands = { status: 'skipped', error: wentThrough() } as const;
+  const results = Object.entries(channels).map(([name, result]) => [name, result.status === 'sent' ? stands : result]);
+  return succeed({ channelResults: Object.fromEntries(results) });
+}
+
 /**
  * Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. The request
  * only names the `document`: once that has been corrected or paid, it is another letter.
@@ -50,7 +71,8 @@ const readIn = (document: AccountingDocument) => [
 export async function postDocumentSend(
   { recipientEmail, recipientPhone, ...request }: SendDocumentRequest,
   document?: AccountingDocument,
-) {
+  letter: LetterInHand = {},
+): Promise<Result<SentDocument>> {
   const body = {
     ...request,
     recipientEmail: request.toEmails?.[0] || recipientEmail || undefined,
@@ -59,15 +81,21 @@ export async function postDocumentSend(
     notifyChannels: request.notifyChannels ?? { email: true, sms: true, whatsapp: true },
   };
   const wanted = fingerprint([body, document && readIn(document)]);
+  const stopped = await settleLost(letter, wanted);
+  if (stopped) return stopped;
   const earlier = unanswered.get(wanted);
   const isRepeat = earlier && Date.now() - earlier.at < SAME_SAVE_FOR_MS;
   const sendKey = isRepeat ? earlier.sendKey : newSendKey();
   unanswered.set(wanted, { sendKey, at: Date.now() });
   keepUnanswered();
-  const sent = await companyData.call('POST /email/send-document', {
-    body: { ...body, sendKey },
-    headers: { [KEY_HEADER]: sendKey },
-  });
+  const post = (headers: Record<string, string>) =>
+    companyData.call('POST /email/send-document', {
+      body: { ...body, sendKey },
+      headers: { ...headers, [KEY_HEADER]: sendKey },
+    });
+  const sent = await post({});
+  letter.lost =
+    !sent.ok && (isNetworkFailure(sent) || (letter.lost && sent.status === 401)) ? { wanted, post } : undefined;
   // Who has to sign in again doesn't know either what became of the first try.
   if (sent.ok || !(isPassing(sent) || sent.status === 401)) unanswered.delete(wanted);
   keepUnanswered();
@@ -78,13 +106,13 @@ export async function postDocumentSend(
 /** Sends a stored document to its customer, and shows how each channel fared. */
 export function sendDocument(
   request: SendDocumentRequest,
-  sheet: { title: string; subtitle?: string; channels?: Channel[] },
+  { letter, ...sheet }: { title: string; subtitle?: string; channels?: Channel[]; letter?: LetterInHand | undefined },
   document?: AccountingDocument,
 ): Promise<SendProgress> {
   return openSendProgress({
     ...sheet,
     channels: sheet.channels ?? ALL_CHANNELS,
-    send: async () => documentSendOutcome(await postDocumentSend(request, document), request.notifyChannels),
+    send: async () => documentSendOutcome(await postDocumentSend(request, document, letter), request.notifyChannels),
   });
 }
 

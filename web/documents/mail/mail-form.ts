@@ -67,11 +67,11 @@ export function createMailForm(options: DocMailOptions, from: SenderChoice, onSe
         ALL_CHANNELS.filter((channel) => notifyChannels[channel]),
       );
       const wentOut = !outcome || (outcome.any ?? outcome.ok ?? true);
-      if (!wentOut) return lang('Nothing was sent.', 'Hakuna kilichotumwa.');
+      if (!wentOut) return outcome?.why || lang('Nothing was sent.', 'Hakuna kilichotumwa.');
       if (!outcome?.failed?.includes('email')) return succeed(null);
       // The letter is still to go, and what has gone out must not go again with it.
       form.set({ sms: outcome.failed.includes('sms'), whatsapp: outcome.failed.includes('whatsapp') });
-      return lang('The email was not sent.', 'Barua pepe haikutumwa.');
+      return outcome.why || lang('The email was not sent.', 'Barua pepe haikutumwa.');
     }),
   });
   return form;

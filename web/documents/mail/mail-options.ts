@@ -44,5 +44,5 @@ export interface DocMailOptions extends LetterFacts {
   send: (
     fields: DocMailFields,
     channels: Channel[],
-  ) => Promise<{ any?: boolean; ok?: boolean; failed?: Channel[] } | void>;
+  ) => Promise<{ any?: boolean; ok?: boolean; failed?: Channel[]; why?: string } | void>;
 }

@@ -8,7 +8,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { createTypedSave } from '#ui/form/form-save.ts';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
-import { reasonText } from '../send-progress/channel-outcome.ts';
+import { isUnconfirmed, reasonText } from '../send-progress/channel-outcome.ts';
 import { showSendProgress } from '../send-progress/progress-sheet.tsx';
 import type { DocMailFields } from './mail-options.ts';
 import { showMailSheet } from './mail-sheet.tsx';
@@ -35,6 +35,12 @@ export interface TextChannelRequest {
   phones: string[];
   channels: TextChannel[];
   messageGroup: string;
+}
+
+export interface MissedCopy {
+  reason: string;
+  /** No reply came, so it may have gone out. */
+  isUnconfirmed: boolean;
 }
 
 export function channelResult(reply: Result): ChannelResult {
@@ -70,13 +76,14 @@ export function sendText(channel: TextChannel, phone: string, text: string, mess
 
 /** One at a time, so that a long list neither floods the gateway nor overdraws the credits. */
 export async function sendTextCopies({ text, phones, channels, messageGroup }: TextChannelRequest) {
-  const failures: { channel: TextChannel; phone: string; reason: string }[] = [];
+  const failures: (MissedCopy & { channel: TextChannel; phone: string })[] = [];
   let sent = 0;
   for (const phone of new Set(phones.map(normalizePhone))) {
     const own = typeof text === 'string' ? text : text(phone);
     for (const channel of channels) {
-      const { error } = channelResult(await sendText(channel, phone, own, messageGroup));
-      if (error) failures.push({ channel, phone, reason: reasonText(error) });
+      const result = channelResult(await sendText(channel, phone, own, messageGroup));
+      const { error } = result;
+      if (error) failures.push({ channel, phone, reason: reasonText(error), isUnconfirmed: isUnconfirmed(result) });
       else sent += 1;
     }
   }

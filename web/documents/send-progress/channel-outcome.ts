@@ -1,4 +1,10 @@
-import type { Channel, ChannelResults, SendDocumentRequest, SentDocument } from '#contract/documents/sending.ts';
+import type {
+  Channel,
+  ChannelResult,
+  ChannelResults,
+  SendDocumentRequest,
+  SentDocument,
+} from '#contract/documents/sending.ts';
 import { fieldsOf } from '#contract/fields.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -16,9 +22,13 @@ export function channelName(channel: Channel): string {
   return { email: WORDS.email(), sms: 'SMS', whatsapp: 'WhatsApp' }[channel];
 }
 
+/** Without a reply, it may have gone out all the same. */
+export const isUnconfirmed = ({ status, error = '' }: ChannelResult): boolean =>
+  status === 'failed' && ['network_error', 'unreadable_response'].includes(error);
+
 /** Words for a reason code; a reason that is not known here is shown as it came. */
 export function reasonText(code: string): string {
-  const unreached = lang('Could not reach the server', 'Imeshindwa kufikia seva');
+  const unanswered = lang('No reply came: it may have gone out', 'Hakuna jibu lililofika: huenda imetumwa');
   const words: Record<string, string> = {
     not_requested: lang('Not selected', 'Haikuchaguliwa'),
     no_email: lang('No email address on file', 'Hakuna anwani ya barua pepe'),
@@ -35,8 +45,8 @@ export function reasonText(code: string): string {
       'Unganisha barua pepe yako kwanza, au tuma kwa anwani ya kampuni.',
     ),
     email_not_configured: lang('No email sender is configured.', 'Hakuna mtumaji wa barua pepe aliyewekwa.'),
-    network_error: unreached,
-    unreadable_response: unreached,
+    network_error: unanswered,
+    unreadable_response: unanswered,
     unknown_error: lang('Something went wrong', 'Hitilafu imetokea'),
   };
   return words[code] ?? code;

@@ -11,10 +11,11 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Spinner } from '#ui/feedback/spinner.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { wentThrough } from '#ui/form/form-save.ts';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { mountDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
-import { channelName, type ChannelOutcome, reasonText } from './channel-outcome.ts';
+import { channelName, type ChannelOutcome, isUnconfirmed, reasonText } from './channel-outcome.ts';
 
 const ICONS = { email: Mail, sms: MessageSquareText, whatsapp: MessageCircle };
 const SUCCESS_SHOWN_MS = 1200;
@@ -45,7 +46,8 @@ function RowState({ result }: { result: ChannelResult | undefined }) {
     skipped: { label: lang('Not sent', 'Haikutumwa'), tone: 'neutral' },
     failed: { label: lang('Failed', 'Imeshindwa'), tone: 'danger' },
   };
-  const { label, tone } = looks[result.status];
+  const unconfirmed: BadgeLook = { label: lang('Not confirmed', 'Haijathibitishwa'), tone: 'warning' };
+  const { label, tone } = isUnconfirmed(result) ? unconfirmed : looks[result.status];
   return (
     <Badge tone={tone} icon={result.status === 'sent' ? CircleCheck : undefined}>
       {label}
@@ -55,7 +57,9 @@ function RowState({ result }: { result: ChannelResult | undefined }) {
 
 function ProgressSheet({ title, subtitle, channels, outcome }: SendProgressOptions & { outcome?: ChannelOutcome }) {
   const rows = channels.map((channel) => ({ channel, result: outcome && resultOf(channel, outcome) }));
-  const failed = rows.filter((row) => row.result?.status === 'failed').map((row) => channelName(row.channel));
+  const failed = rows
+    .filter(({ result }) => result?.status === 'failed' && !isUnconfirmed(result))
+    .map(({ channel }) => channelName(channel));
   return (
     <Dialog
       title={title}
@@ -87,6 +91,20 @@ function ProgressSheet({ title, subtitle, channels, outcome }: SendProgressOptio
 export interface SendProgress {
   any: boolean;
   failed: Channel[];
+  /** What else there is to say where it did not go out by this press. */
+  why: string;
+}
+
+/** An earlier try may have gone out: without a reply, or before the letter was corrected. */
+function whyNot(results: ChannelResult[]): string {
+  if (results.some(({ error }) => error === wentThrough())) return wentThrough();
+  const failed = results.filter(({ status }) => status === 'failed');
+  return failed.length > 0 && failed.every(isUnconfirmed)
+    ? lang(
+        'Not confirmed. Send it again: it goes out only once.',
+        'Haijathibitishwa. Tuma tena: itatumwa mara moja tu.',
+      )
+    : '';
 }
 
 /** Closes by itself only when every channel went out: anything else is for the user to read. */
@@ -109,5 +127,6 @@ export async function showSendProgress(options: SendProgressOptions): Promise<Se
     toast(lang('Sent by ', 'Imetumwa kwa ') + sent.map(channelName).join(', '), 'success', { duration: TOAST_MS });
     setTimeout(sheet.close, SUCCESS_SHOWN_MS);
   }
-  return { any: sent.length > 0, failed: having('failed') };
+  const why = whyNot(options.channels.map((channel) => resultOf(channel, outcome)));
+  return { any: sent.length > 0, failed: having('failed'), why };
 }

@@ -2,6 +2,7 @@ import { isInternationalPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { htmlToText } from '#core/outside-text/sanitise.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import type { MissedCopy } from '#documents/mail/person-messages.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { smsBalance } from '#features/sms-credits/sms-balance.ts';
 import { campaignCredits, creditsText } from './campaign-cost.ts';
@@ -22,6 +23,16 @@ export async function copiesProblem(
   const { balance = Infinity } = account.data;
   return (
     campaignCredits(people, text) > balance && lang('There are not enough SMS credits.', 'Salio la SMS halitoshi.')
+  );
+}
+
+/** As "3 sent, 0 failed, 1 not confirmed". */
+export function copiesText(sent: number, missed: readonly MissedCopy[]): string {
+  const unconfirmed = missed.filter(({ isUnconfirmed }) => isUnconfirmed).length;
+  const failed = missed.length - unconfirmed;
+  return (
+    lang(`${sent} sent, ${failed} failed`, `${sent} zimetumwa, ${failed} zimeshindwa`) +
+    (unconfirmed > 0 ? lang(`, ${unconfirmed} not confirmed`, `, ${unconfirmed} hazijathibitishwa`) : '')
   );
 }
 

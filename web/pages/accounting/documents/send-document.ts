@@ -11,7 +11,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { openDocMail } from '#documents/document-mail.ts';
 import type { DocMailFields } from '#documents/mail/mail-options.ts';
 import { senderApi } from '#documents/mail/sender-api.ts';
-import { sendDocument } from '#documents/send-progress.ts';
+import { type LetterInHand, sendDocument } from '#documents/send-progress.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { forDialog } from '#ui/overlay/open-dialog.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
@@ -41,6 +41,8 @@ interface SendOptions {
   contact?: Pick<PartyInput, 'email' | 'phone'> | undefined;
   letter?: DocMailFields;
   channels?: Channel[];
+  /** Where it may be corrected and sent again. */
+  inHand?: LetterInHand;
 }
 
 /** Only a hint: the server looks the recipient up itself. */
@@ -86,6 +88,7 @@ export async function sendDocToCustomer(
       title: `${documentTypeLabel(kind)} ${referenceNumber}`.trim(),
       subtitle: customerName && lang(`to ${customerName}`, `kwa ${customerName}`),
       channels: options.channels,
+      letter: options.inHand,
     },
     whole.ok ? whole.data : document,
   );
@@ -115,6 +118,7 @@ export async function openDocSendMail(
   const [recipient] = read;
   const isReceipt = kind === 'receipt';
   const amount = (isReceipt && document.paidAmount) || document.totalAmount;
+  const inHand: LetterInHand = {};
   await openDocMail({
     ...recipient,
     docType: kind,
@@ -127,6 +131,6 @@ export async function openDocSendMail(
     companyEmail:
       settingText(tenantSettings.data, 'email', 'companyEmail') || tenant.value?.email || tenant.value?.adminEmail,
     senderApi,
-    send: (letter, channels) => sendDocToCustomer(kind, document, { contact, letter, channels }),
+    send: (letter, channels) => sendDocToCustomer(kind, document, { contact, letter, channels, inHand }),
   });
 }

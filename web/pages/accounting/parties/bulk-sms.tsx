@@ -65,7 +65,7 @@ export function openBulkSms(listed: readonly Party[], messageGroup: string): voi
     const sent = missing.value.length - failures.length;
     if (failures.length === 0) return succeed(sent);
     missing.value = failures.map(({ phone }) => phone);
-    if (sent === 0) return `${lang('No SMS was sent.', 'Hakuna SMS iliyotumwa.')} ${missedText(failures)}`;
+    if (sent === 0) return missedText(failures);
     const next = lang('The next press sends only to them.', 'Ukibonyeza tena zitatumwa kwao tu.');
     return `${sentText(sent)} ${missedText(failures)} ${next}`;
   }

@@ -4,7 +4,7 @@ import { escapeHtml } from '#contract/escape-html.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { hasUnsavedChanges } from '#core/unsaved-work.ts';
 import { openDocMail } from '#documents/document-mail.ts';
 import { VexlaDocViewer } from '#documents/document-viewer.ts';
@@ -91,7 +91,7 @@ async function emailReport(report: EngagementReport, pdf: File): Promise<void> {
           });
           return sent.ok
             ? { channels: sent.data.channelResults, error: null }
-            : { channels: {}, error: failureText(sent) };
+            : { channels: {}, error: isNetworkFailure(sent) ? 'network_error' : failureText(sent) };
         },
       }),
   });

@@ -10,7 +10,7 @@ import { deliverTextChannels } from '#documents/document-mail.ts';
 import { noteSend } from '#features/lead-view/lead-services.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
-import { copiesProblem, copyOf } from '#features/sms-compose/copy-cost.tsx';
+import { copiesProblem, copiesText, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { createTypedSave } from '#ui/form/form-save.ts';
 import { leads } from '../records.ts';
 import type { Audience, AudienceChoice } from './audience.ts';
@@ -59,7 +59,7 @@ async function sendSmsCopies(recipients: Recipient[], text: string) {
     messageGroup: 'crm-email-copy',
   });
   announceChanges('/bulk-sms', '/sms-credits');
-  return { sent: outcome?.sent ?? 0, failed: outcome?.failures.length ?? 0 };
+  return outcome;
 }
 
 async function logOnLeads(recipients: Recipient[], { subject, promote }: Mail, note: string, openedLeadId?: string) {
@@ -128,15 +128,11 @@ export async function sendEmail(mail: Mail, { audience, deliver, leadId }: Sendi
   await createSave().attempt(log);
   if (warning) return warning;
   return succeed({
-    isWhole: skipped === 0 && !copies?.failed && copies?.sent !== 0,
+    isWhole: skipped === 0 && !copies?.failures.length && copies?.sent !== 0,
     text: dotted(
       lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`),
       skipped > 0 && lang(`${skipped} skipped`, `${skipped} zimerukwa`),
-      copies &&
-        lang(
-          `SMS copies: ${copies.sent} sent, ${copies.failed} failed`,
-          `Nakala za SMS: ${copies.sent} zimetumwa, ${copies.failed} zimeshindwa`,
-        ),
+      copies && lang('SMS copies: ', 'Nakala za SMS: ') + copiesText(copies.sent, copies.failures),
     ),
   });
 }

@@ -17,7 +17,7 @@ import { deliverTextChannels } from '#documents/document-mail.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
-import { copiesProblem, CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
+import { copiesProblem, copiesText, CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { askAboutUnsent } from '#features/unsent-message.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { createTypedSave } from '#ui/form/form-save.ts';
@@ -109,18 +109,17 @@ async function sendComposedEmail({ sms, whatsapp, ...letter }: Mail) {
   }
   const copies = await copying.attempt(() => sendTextCopies({ ...letter, sms, whatsapp }, addressees));
   const [firstFailure] = copies?.failures ?? [];
-  const copiesText = copies
-    ? lang(
-        ` · text copies: ${copies.sent} sent, ${copies.failures.length} failed`,
-        ` · nakala za maandishi: ${copies.sent} zimetumwa, ${copies.failures.length} zimeshindwa`,
-      ) + (firstFailure ? ` (${firstFailure.reason})` : '')
+  const said = copies
+    ? lang(' · text copies: ', ' · nakala za maandishi: ') +
+      copiesText(copies.sent, copies.failures) +
+      (firstFailure ? ` (${firstFailure.reason})` : '')
     : '';
-  if (!reply.ok) return failureText(reply, failedWith()) + copiesText;
+  if (!reply.ok) return failureText(reply, failedWith()) + said;
   const { sent, skipped } = reply.data;
-  if (sent === 0) return lang('No email was sent', 'Hakuna barua pepe iliyotumwa') + copiesText;
+  if (sent === 0) return lang('No email was sent', 'Hakuna barua pepe iliyotumwa') + said;
   const skippedText = skipped > 0 ? lang(`, ${skipped} skipped`, `, ${skipped} zimerukwa`) : '';
   return succeed({
-    text: lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`) + skippedText + copiesText,
+    text: lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`) + skippedText + said,
     isWhole: !firstFailure,
     addressees,
   });
