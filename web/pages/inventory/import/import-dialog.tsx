@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
+import { useState } from 'preact/hooks';
 import type { ImportOutcome } from '#contract/inventory/item.ts';
 import { counted } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
@@ -7,7 +8,6 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { itemTaxes, startingTax, taxHint } from '#features/add-item/item-taxes.ts';
 import { changedBy, outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { IMPORT_COLUMNS, ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
@@ -25,8 +25,9 @@ import { startingLocation, stockLocations } from '#features/stock-locations/stoc
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { toast } from '#ui/feedback/toast.tsx';
+import { addToToast, toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/files/drop-zone.tsx';
+import { createTypedSave } from '#ui/form/form-save.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, forDialog } from '#ui/overlay/open-dialog.tsx';
@@ -114,6 +115,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   const outcome = useSignal<ImportOutcome | undefined>(undefined);
   const failure = useSignal('');
   const isSending = useSignal(false);
+  const [save] = useState(() => createTypedSave(sendItems));
   const listed = parsed.value ? itemsWithTax(parsed.value, tax.value) : [];
   const place = places.find(({ id }) => id === destination.value);
   const placed = (item: ImportItem) => ({ ...item, warehouseId: item.warehouseId ?? place?.id });
@@ -133,9 +135,12 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     failure.value = '';
     isSending.value = true;
     const agreed = place ? await askForSecondStock(listed, place, places) : succeed(listed);
-    const result = agreed.ok ? await saveOnce(() => sendItems(agreed.data.map(placed))) : agreed;
+    const { result, warning } = agreed.ok
+      ? await save(agreed.data.map(placed))
+      : { result: agreed, warning: undefined };
     isSending.value = false;
     if (!result.ok) return void (failure.value = sendFailureText(result));
+    if (warning) addToToast(warning, 'warning');
     const report = { ...NOTHING_IMPORTED, ...result.data };
     outcome.value = report;
     if (unread.length + report.failed + report.errors.length > 0 || changedBy(report) === 0) return;
