@@ -14,6 +14,7 @@ const OWNER_KEY = 'vexla-copies-of';
 export const FAILED_SAVES_KEY = 'vexla-failed-saves';
 export const UNANSWERED_KEY = 'vexla-unanswered';
 export const UNANSWERED_SENDS_KEY = 'vexla-unanswered-sends';
+export const LEAD_NUMBERS_KEY = 'vexla-lead-numbers';
 
 /**
  * Records that the server holds too, kept on the device so that they show at once or without a network. All of them
@@ -93,7 +94,7 @@ export function eraseCopy(key: string): void {
 function eraseAll(): void {
   for (const key of storedKeys()) eraseCopy(key);
   // The first is the assistant's conversation.
-  for (const key of ['vexla-ai-session', FAILED_SAVES_KEY, UNANSWERED_KEY, UNANSWERED_SENDS_KEY])
+  for (const key of ['vexla-ai-session', FAILED_SAVES_KEY, UNANSWERED_KEY, UNANSWERED_SENDS_KEY, LEAD_NUMBERS_KEY])
     writeForTab(key, null);
 }
 

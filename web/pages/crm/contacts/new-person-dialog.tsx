@@ -1,6 +1,8 @@
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { LEAD_NUMBERS_KEY } from '#core/storage/company-copies.ts';
+import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { crmData } from '#features/crm-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -22,14 +24,20 @@ function problemWith(values: Values): string | false {
   );
 }
 
-/** By what was typed, so that a repeated save is the same request, also when the form was closed in between. */
-const leadNumbers = new Map<string, string>();
+/** By what was typed, so that a repeated save is the same request, also after the form was closed or the page reloaded. */
+const leadNumbers = new Map<string, string>(JSON.parse(readForTab(LEAD_NUMBERS_KEY) ?? '[]'));
+
+function keepNumber(print: string, leadNumber?: string): void {
+  if (leadNumber) leadNumbers.set(print, leadNumber);
+  else leadNumbers.delete(print);
+  writeForTab(LEAD_NUMBERS_KEY, JSON.stringify([...leadNumbers]));
+}
 
 async function save(values: Values) {
   const { kind, source, status, ...typed } = values;
   const print = JSON.stringify(values);
   const leadNumber = leadNumbers.get(print) ?? `LEAD-${Date.now()}`;
-  leadNumbers.set(print, leadNumber);
+  if (kind === 'lead') keepNumber(print, leadNumber);
   const person = {
     fullName: typed.fullName.trim(),
     companyName: typed.companyName.trim() || undefined,
@@ -40,8 +48,10 @@ async function save(values: Values) {
   const reply = await (kind === 'lead'
     ? crmData.call('POST /crm/leads', { body: { ...person, leadNumber, source: source || undefined, status } })
     : crmData.call('POST /crm/contacts', { body: { ...person, source: 'manual', tags: [] } }));
-  if (reply.ok) leadNumbers.delete(print);
-  if (reply.ok) return reply;
+  if (reply.ok) {
+    keepNumber(print);
+    return reply;
+  }
   return failureText(
     reply,
     kind === 'lead'
