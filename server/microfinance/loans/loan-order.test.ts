@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -134,7 +134,8 @@ it('leaves a receipt after a reschedule as it was when an earlier repayment is e
   const { context, lend } = await lender();
   const loan = lend({ amount: 1_200_000, duration: 6, daysAgo: 40 });
   await loan.reschedule();
-  vi.setSystemTime(Date.now() + 2 * DAY_MS);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * DAY_MS });
+  onTestFinished(() => void vi.useRealTimers());
   const { paymentId } = await loan.pay(100_000);
   await loan.pay(600_000, 3);
   expect(payments.get(context, paymentId).interestApplied).toBeGreaterThan(0);
