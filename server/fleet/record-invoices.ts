@@ -88,7 +88,10 @@ export function keepEarned(context: TenantContext, invoice: AccountingDocument, 
   tell(context, { recordType, recordId }, invoice);
 }
 
-/** A job's charges that came after the invoice are not among the `known` ones, and stay owed beside it. */
+/**
+ * A job's charges that came after the invoice are not among the `known` ones, and stay owed beside it. A new sum for the
+ * whole job knows them all.
+ */
 function tell(context: TenantContext, ref: RecordRef, invoice: AccountingDocument, known?: readonly string[]): void {
   const link = linkTo(context, ref, invoice);
   if (!link) return;
@@ -277,7 +280,7 @@ export function followPrice(
   const lines = repriced(context, bill, { [id]: price }, [], terms);
   if (!lines) notice(context, places, isTakenBack(invoice) ? lacksThis(context, ref, invoice) : keepsAmount(invoice));
   else if (invoice.paidAmount > 0 && from !== to) notice(context, places, lacksThis(context, ref, invoice));
-  else rewrite(context, ref, invoice, lines, told.chargeIds);
+  else rewrite(context, ref, invoice, lines, charge && told.chargeIds);
 }
 
 const INVOICED_WITH: Partial<Record<RecordType, readonly RecordType[]>> = {

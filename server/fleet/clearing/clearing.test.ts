@@ -184,23 +184,28 @@ it('debits the client with the amount that was agreed for a whole job, once it i
   });
   const charge = { clearingJobId, chargeName: 'Storage', unitAmount: 80_000 };
   const { chargeId } = await post<RecordOf<'clearing_charge'>>('clearing-charges', charge);
-  const { invoiceId } = await post<AccountingDocument>('accounting/invoice-requests', {
-    mode: 'clearing_forwarding',
-    recordType: 'clearing_job',
-    recordId: clearingJobId,
-    sourceReference: 'CF',
-    customerName: 'Mwanza Tiles',
-    lines: [{ description: 'Clearing', quantity: 1, unitPrice: 500_000 }],
-  });
+  const invoice = (recordType: string, recordId: string) =>
+    post<AccountingDocument>('accounting/invoice-requests', {
+      mode: 'clearing_forwarding',
+      recordType,
+      recordId,
+      sourceReference: 'CF',
+      customerName: 'Mwanza Tiles',
+      lines: [{ description: 'Clearing', quantity: 1, unitPrice: 500_000 }],
+    });
+  const { invoiceId } = await invoice('clearing_job', clearingJobId);
   const balance = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
   expect(balance()).toBe(500_000);
   await post('clearing-charges/update', { chargeId, unitAmount: 90_000 });
   expect(balance()).toBe(500_000);
+  const later = await post<RecordOf<'clearing_charge'>>('clearing-charges', { ...charge, unitAmount: 50_000 });
+  expect(balance()).toBe(550_000);
   await post('clearing-jobs/update', { clearingJobId, clientName: 'Mwanza Tiles', chargeAmount: 600_000 });
   expect(balance()).toBe(600_000);
+  await expect(invoice('clearing_charge', later.chargeId)).rejects.toMatchObject({ error: 'job_invoiced' });
   const put = (status: string) => api.put(`/api/accounting/invoices/${invoiceId}`, { status });
   await put('voided');
-  expect(balance()).toBe(90_000);
+  expect(balance()).toBe(140_000);
   await put('sent');
   await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 600_000 });
   expect(balance()).toBe(0);
