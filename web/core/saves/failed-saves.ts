@@ -81,7 +81,7 @@ export const pageBegan = Date.now();
 const hasKept = () => Boolean(readForTab(FAILED_SAVES_KEY) ?? readStored(FAILED_SAVES_KEY));
 
 let keeper: typeof import('./kept-saves.ts') | undefined;
-const loadKeeper = async () => (keeper ??= await import('./kept-saves.ts').catch(() => undefined));
+export const loadKeeper = async () => (keeper ??= await import('./kept-saves.ts').catch(() => undefined));
 if (hasKept()) void loadKeeper();
 
 /** The earlier try of `fresh`, on a page that was reloaded or closed. */

@@ -1,6 +1,14 @@
 import { KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { fieldsOf } from '#contract/fields.ts';
-import { forgetOvertaken, keepFailed, keepUnderway, recallKept, rememberFailed, takeFailed } from './failed-saves.ts';
+import {
+  forgetOvertaken,
+  keepFailed,
+  keepUnderway,
+  loadKeeper,
+  recallKept,
+  rememberFailed,
+  takeFailed,
+} from './failed-saves.ts';
 import { whileSaving } from './underway.ts';
 import {
   createWrite,
@@ -219,6 +227,8 @@ export function createSave(): Save {
   let writes: Write[] = [];
   let state: SaveState = 'finished';
   const answers = new Map<string, string>();
+  // Not at the press, since the connection may go with it.
+  void loadKeeper();
 
   return {
     async attempt(work, { press, read } = {}) {
