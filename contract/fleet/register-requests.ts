@@ -167,6 +167,7 @@ declare module '#contract/requests.ts' {
       reply: { settings?: ModeSettings };
       updates: boolean;
     };
+    /** Production: a role for one office or branch gives its rights there alone, also to whoever has another everywhere. */
     'POST /tarvolt360/role-assignments/revoke': { body: { assignmentId: string; status: 'active' | 'revoked' } };
     'GET /tarvolt360/roles': {
       reply: {

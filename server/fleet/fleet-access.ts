@@ -5,7 +5,7 @@ import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { keepsInFleet } from '#server/manufacturing/crushing/open-books.ts';
 import { requireRole } from '#server/manufacturing/shared-mode/mode-rights.ts';
 import { getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
-import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
+import { type Caller, customRolesOf, defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import { holdsModule, isAdmin, requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -50,15 +50,27 @@ defineStoredRoles(fleetRoles, {
   ],
 });
 
-/** Whether a record lies in an office or a branch that the member's assignments cover. One that names none is open to all. */
-export function reachOf(context: MemberContext): (record: FleetRecord) => boolean {
+/**
+ * Whether a record lies in an office or a branch that the member's assignments cover. One that names none is open to all.
+ * Of several roles, only those that give the right count: who sells everywhere sends no more lorries than before.
+ */
+export function reachOf(context: MemberContext) {
   const active = assignmentsOf(context).filter(({ status }) => status !== 'revoked');
-  if (isAdmin(context.member) || active.length === 0) return () => true;
-  return ({ locationId, branchId }) =>
-    active.some(({ scope, scopeLocationId, scopeBranchId }) => {
-      if (scope === 'location') return !locationId || locationId === scopeLocationId;
-      return scope !== 'branch' || !branchId || branchId === scopeBranchId;
-    });
+  const customRoles = customRolesOf(context, fleetRoles);
+  const givesRight = (roleKey: string, type: RecordType, use: 'read' | 'write') => {
+    const role = { roles: [], assignedRoles: [ONCE_ASSIGNED, roleKey], customRoles };
+    const needed = use === 'write' ? permissionToKeep(type) : 'records.view';
+    return fleetRoles.permissionsOf(role).includes(needed) && (use === 'write' || readsType(context, role)(type));
+  };
+  return (type: RecordType, use: 'read' | 'write' = 'read'): ((record: FleetRecord) => boolean) => {
+    if (isAdmin(context.member) || active.length === 0) return () => true;
+    const giving = active.length > 1 ? active.filter(({ roleKey }) => givesRight(roleKey, type, use)) : [];
+    return ({ locationId, branchId }) =>
+      (giving.length > 0 ? giving : active).some(({ scope, scopeLocationId, scopeBranchId }) => {
+        if (scope === 'location') return !locationId || locationId === scopeLocationId;
+        return scope !== 'branch' || !branchId || branchId === scopeBranchId;
+      });
+  };
 }
 
 /** A record out of the member's reach does not exist. */
@@ -66,10 +78,11 @@ export function getRecord<Type extends RecordType>(
   context: MemberContext,
   type: Type,
   id: string,
+  use: 'read' | 'write' = 'read',
 ): Stored<RecordOf<Type>> {
   if (!readsType(context)(type)) refuseAsMissing(recordsOf(type).noun);
   const record = getInScope(context, recordsOf(type), id);
-  return reachOf(context)(record) ? record : refuseAsMissing(recordsOf(type).noun);
+  return reachOf(context)(type, use)(record) ? record : refuseAsMissing(recordsOf(type).noun);
 }
 
 /** Whether the record behind a link is in the member's reach: `links.filter(leadsToOpenRecord(context))`. */
@@ -80,7 +93,9 @@ export function leadsToOpenRecord(context: MemberContext): (link: RecordRef) => 
     if (!reads(recordType)) return false;
     const records = recordsOf(recordType);
     const record = records.find(context, recordId);
-    return record !== undefined && (!records.byBranch || isInScope(context.member, record)) && isInReach(record);
+    return (
+      record !== undefined && (!records.byBranch || isInScope(context.member, record)) && isInReach(recordType)(record)
+    );
   };
 }
 

@@ -413,6 +413,14 @@ test('a role holds a member to its mode and its office, and a revoked one grants
   await clerk(colleague).add('trip', { origin: 'Yard' }, `?locationId=${yard.locationId}`);
   expect(await colleague.api.get(`${FLEET}/trips`)).toMatchObject({ trips: [{ origin: 'Yard' }] });
   await expect(clerk(colleague).move('trip', elsewhere.tripId, 'completed')).rejects.toMatchObject({ status: 404 });
+  // What a second role may do everywhere, the first may not.
+  const second = await add('role_assignment', { userId: colleague.member.userId, roleKey: 'vehicle_sales_officer' });
+  await expect(clerk(colleague).move('trip', elsewhere.tripId, 'completed')).rejects.toMatchObject({ status: 404 });
+  const atPort = `?locationId=${port.locationId}`;
+  await expect(clerk(colleague).add('trip', {}, atPort)).rejects.toMatchObject({ status: 404 });
+  const { salesVehicleId } = await add('sales_vehicle', { make: 'Bajaj', cashPrice: 3_000_000 }, atPort);
+  await clerk(colleague).move('sales_vehicle', salesVehicleId, 'withdrawn');
+  await api.post(`${FLEET}/role-assignments/revoke`, { assignmentId: second.assignmentId, status: 'revoked' });
   await expect(colleague.api.get(`${FLEET}/reports/fleet-financial`)).rejects.toMatchObject(
     refused('permission_denied'),
   );

@@ -1,3 +1,4 @@
+import type { RoleHolder } from '#contract/auth/permissions.ts';
 import { normalKey } from '#contract/auth/role-access.ts';
 import { fleetRoles, OPEN_TO_ALL_MODES } from '#contract/fleet/fleet-roles.ts';
 import { type Mode, MODE_API, MODE_ORDER, RECORD_TYPES, type RecordType } from '#contract/fleet/record-types.ts';
@@ -18,8 +19,8 @@ function modesOf({ permissions = [], mode }: Role): readonly Mode[] {
 }
 
 /** Somebody without a role of this module reads all modes, as far as they may read at all. */
-export function modesReadBy(context: Caller): readonly Mode[] {
-  const { roles, assignedRoles = [], customRoles = [] } = roleHolder(context, fleetRoles);
+export function modesReadBy(context: Caller, holder = roleHolder(context, fleetRoles)): readonly Mode[] {
+  const { roles, assignedRoles = [], customRoles = [] } = holder;
   const keys = new Set([...roles, ...assignedRoles].map(normalKey));
   const held: Role[] = [
     ...Object.entries(fleetRoles.roles).flatMap(([key, role]) => (keys.has(key) ? role : [])),
@@ -29,8 +30,8 @@ export function modesReadBy(context: Caller): readonly Mode[] {
   return MODE_ORDER.filter((mode) => held.some((role) => modesOf(role).includes(mode)));
 }
 
-export function readsType(context: Caller): (type: RecordType) => boolean {
-  const modes = modesReadBy(context);
+export function readsType(context: Caller, holder?: RoleHolder): (type: RecordType) => boolean {
+  const modes = modesReadBy(context, holder);
   return (type) => OPEN_TO_ALL_MODES.has(type) || modes.includes(RECORD_TYPES[type].mode);
 }
 

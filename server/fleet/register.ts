@@ -24,7 +24,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { type Route, route } from '#server/platform/route.ts';
 import type { UnfitFields } from '#server/platform/serve.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
-import type { Changes, Stored } from '#server/platform/store/collection.ts';
+import { refuseAsMissing, type Changes, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -162,7 +162,7 @@ function audited(context: MemberContext, type: RecordType, action: string, recor
 /** A change of status that a member asks for. */
 export function moveRecord(context: MemberContext, type: RecordType, id: string, status: string): FleetRecord {
   requireRight(context, type, 'write');
-  const record = getRecord(context, type, id);
+  const record = getRecord(context, type, id, 'write');
   if (![...(STATUS_FLOW[type] ?? []), ...(rulesOf(type).moreStatuses ?? [])].includes(status)) {
     refuse(400, 'invalid_status', [
       `This status cannot be given to the ${spoken(type)}.`,
@@ -195,9 +195,11 @@ export function readInput<Output>(
 /** The office that a new record belongs to: the one chosen on the page. */
 function placeOf(
   context: MemberContext & { query: { locationId?: string | undefined } },
+  type: RecordType,
 ): Pick<FleetRecord, 'locationId'> {
-  const { locationId } = context.query;
-  return locationId ? { locationId: getRecord(context, 'location', locationId).locationId } : {};
+  if (!context.query.locationId) return {};
+  const place = getRecord(context, 'location', context.query.locationId);
+  return reachOf(context)(type, 'write')(place) ? { locationId: place.locationId } : refuseAsMissing('location');
 }
 
 /** Newest first, as the member may see them. A record of no office shows in every office. */
@@ -206,7 +208,7 @@ export function listRecords<Type extends RecordType>(
   type: Type,
   locationId?: string,
 ): Stored<RecordOf<Type>>[] {
-  const isInReach = reachOf(context);
+  const isInReach = reachOf(context)(type);
   const isHere = (record: FleetRecord) => !locationId || !record.locationId || record.locationId === locationId;
   return listInView(context, recordsOf(type), {}, { descending: true }).filter(
     (record) => isInReach(record) && isHere(record),
@@ -214,7 +216,7 @@ export function listRecords<Type extends RecordType>(
 }
 
 function updateFromForm(context: MemberContext, type: RecordType, schema: FormSchema, body: unknown) {
-  const before = getRecord(context, type, recordId(fieldsOf(body), type));
+  const before = getRecord(context, type, recordId(fieldsOf(body), type), 'write');
   const { number } = rulesOf(type);
   const emptied = Object.keys(schema.entries).filter((field) => field !== 'status' && field !== number?.[0]);
   const changes: FleetRecord = {
@@ -261,7 +263,7 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): obj
         const fields = fieldsOf(readInput(context, input, context.body));
         requireOwnFields(context, type, fields);
         const record = createRecord(context, type, {
-          ...(!OF_NO_OFFICE.has(type) && placeOf(context)),
+          ...(!OF_NO_OFFICE.has(type) && placeOf(context, type)),
           ...fields,
         });
         return audited(context, type, 'created', record);

@@ -73,7 +73,7 @@ export const tripsArea = defineArea({
     ),
     serve('POST /tarvolt360/trips/optimize-route', { body: ofTrip }, (context) => {
       requireRight(context, 'trip', 'write');
-      const { tripId, stops = [] } = getRecord(context, 'trip', context.body.tripId);
+      const { tripId, stops = [] } = getRecord(context, 'trip', context.body.tripId, 'write');
       if (stops.length < 2)
         refuse(400, 'too_few_stops', [
           'Add at least two route stops before optimizing.',

@@ -85,7 +85,7 @@ export const vehiclesArea = defineArea({
     }),
     serve('POST /tarvolt360/vehicles/delete', { body: v.object({ vehicleId: requiredName() }) }, (context) => {
       requireRight(context, 'vehicle', 'write');
-      deleteVehicle(context, getRecord(context, 'vehicle', context.body.vehicleId).vehicleId);
+      deleteVehicle(context, getRecord(context, 'vehicle', context.body.vehicleId, 'write').vehicleId);
       return { ok: true };
     }),
     defineRegister('driver', {
