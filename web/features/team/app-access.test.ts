@@ -17,6 +17,9 @@ test.each<[roles: string[], ticks: string[] | undefined, role: string, app: Modu
   [['cashier'], undefined, 'loan_officer', 'microfinance', CASHIER],
   [['cashier', 'factory_counter_clerk'], undefined, 'loan_officer', 'microfinance', CASHIER],
   [['cashier'], undefined, 'cashier', 'tarvolt360', ['accounting', ...CASHIER, 'tarvolt360']],
+  [['cashier'], ['accounting', 'microfinance', 'pos'], 'loan_officer', 'microfinance', ['microfinance', 'pos']],
+  [['cashier'], ['accounting', 'pos'], 'marketing', undefined, ['pos']],
+  [['cashier'], ['accounting', 'pos'], 'cpa', undefined],
   [['director'], undefined, 'accountant', 'microfinance', ['microfinance']],
   // What is open already stays as it is.
   [['employee'], ['microfinance'], 'accountant', 'microfinance'],

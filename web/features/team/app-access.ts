@@ -45,9 +45,11 @@ function ticksBeside(member: TeamMember, role: string, app?: ModuleKey): string[
   const opensOthers =
     role !== held && !member.moduleAccess && after instanceof Set && [...after].some((key) => key !== app);
   const isSettled = after === null ? !(before instanceof Set) : !app || (allowsModule(after, app) && !opensOthers);
-  if (isSettled) return [];
-  // What was open to a former administrator is not handed on, nor are a cashier's sales, which would become the books.
   const isNoLongerCashier = role !== held && isCashierInBooks({ roles: memberRoles(member) });
+  const isBookkeeper = app ? isAdministrator({ roles: [role] }) : !isCashierInBooks({ roles: ['cashier', role] });
+  const opensBooks = isNoLongerCashier && !isBookkeeper && member.moduleAccess?.includes('accounting');
+  if (isSettled && !opensBooks) return [];
+  // What was open to a former administrator is not handed on, nor are a cashier's sales, which would become the books.
   const kept = before === '*' ? [] : modulesOf(member);
   return [...new Set([...kept.filter((key) => key !== 'accounting' || !isNoLongerCashier), ...(app ? [app] : [])])];
 }
@@ -98,9 +100,11 @@ export async function closingApp<Change extends MemberAccess>(
   const [primary = '', ...others] = memberRoles(member);
   const role = change.role ?? primary;
   const roles = [role, ...(change.manufacturingRoles ?? others)];
-  const moduleAccess = change.moduleAccess ?? member.moduleAccess ?? [];
-  if (!moduleAccess.includes(app) || isAdministrator({ roles }) || appsOfRoles(roles, 'specialty').includes(app))
-    return change;
+  // Without ticks, a main role such as Sales Operations may open the app by itself.
+  const after = { ...member, roles, moduleAccess: change.moduleAccess ?? member.moduleAccess };
+  const allowed = allowedTo(after);
+  const isOpen = allowed instanceof Set && allowed.has(app);
+  if (!isOpen || isAdministrator({ roles }) || appsOfRoles(roles, 'specialty').includes(app)) return change;
 
   const name = memberDisplayName(member);
   const isClosed = await vxConfirm(
@@ -110,7 +114,7 @@ export async function closingApp<Change extends MemberAccess>(
     ),
     { okText: lang('Close the app', 'Funga programu'), cancelText: lang('Leave it open', 'Iache wazi') },
   );
-  return isClosed ? { ...change, role, moduleAccess: moduleAccess.filter((key) => key !== app) } : change;
+  return isClosed ? { ...change, role, moduleAccess: modulesOf(after).filter((key) => key !== app) } : change;
 }
 
 /** Asks the same for an app that keeps its roles itself. Only once this has succeeded may they be taken away. */
