@@ -104,6 +104,9 @@ test('a role that is taken back leaves its holder no more than before', async ({
   await change('Storekeeper');
   await expect(question).toContainText('Neema Lyimo will have no role left in Manufacturing');
   // Whoever leaves without an answer has taken nothing away.
+  await page.keyboard.press('Escape');
+  await press(topDialog(page), 'Save');
+  await expect(question).toBeVisible();
   page.once('dialog', (dialog) => dialog.accept());
   await page.reload();
   await expect(rowOf(page, 'Neema Lyimo')).toContainText('Storekeeper');

@@ -8,12 +8,12 @@ import {
 import { MODULE_KEYS, type ModuleKey } from '#contract/company/module-keys.ts';
 import { type MemberAccess, memberDisplayName, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { type Result, succeed } from '#core/requests/request.ts';
+import { fail, type Result, succeed } from '#core/requests/request.ts';
 import { readAfresh, saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { askWhich } from '#ui/overlay/questions.tsx';
 import { roleCatalogs } from './role-catalogs.ts';
 import { readMember, teamMembers } from './team-members.ts';
 
@@ -88,14 +88,14 @@ export async function openAppTo(userId: string, app: ModuleKey): Promise<void> {
 
 /**
  * Whoever has no role in an app that is ticked for them may do everything in it. Asked before the last one goes, so that the
- * ticks are saved with it. `appName` is for a page that is not the app's own.
+ * ticks are saved with it. Nothing comes back when the question was left. `appName` is for a page that is not the app's own.
  */
 export async function closingApp<Change extends MemberAccess>(
   member: TeamMember,
   app: ModuleKey,
   change: Change,
   appName?: string,
-): Promise<Change & MemberAccess> {
+): Promise<(Change & MemberAccess) | undefined> {
   await roleCatalogs.load();
   const [primary = '', ...others] = memberRoles(member);
   const role = change.role ?? primary;
@@ -107,15 +107,18 @@ export async function closingApp<Change extends MemberAccess>(
   if (!isOpen || isAdministrator({ roles }) || appsOfRoles(roles, 'specialty').includes(app)) return change;
 
   const name = memberDisplayName(member);
-  const isClosed = await vxConfirm(
+  const isClosed = await askWhich(
     lang(
       `${name} will have no role left ${appName ? `in ${appName}` : 'here'}, and could then use the whole app. Close the app to them?`,
       `${name} hatakuwa na jukumu tena ${appName ? `kwenye ${appName}` : 'hapa'}, na ataweza kutumia programu yote. Umfungie programu hii?`,
     ),
     { okText: lang('Close the app', 'Funga programu'), cancelText: lang('Leave it open', 'Iache wazi') },
   );
+  if (isClosed === undefined) return undefined;
   return isClosed ? { ...change, role, moduleAccess: modulesOf(after).filter((key) => key !== app) } : change;
 }
+
+export const notAnswered = () => fail(lang('Nothing was changed.', 'Hakuna kilichobadilishwa.'));
 
 /** Asks the same for an app that keeps its roles itself. Only once this has succeeded may they be taken away. */
 export async function closeAppBefore(userIds: readonly string[], app: ModuleKey): Promise<Result> {
@@ -124,6 +127,7 @@ export async function closeAppBefore(userIds: readonly string[], app: ModuleKey)
   const closed: (MemberAccess & { userId: string })[] = [];
   for (const member of team.data.filter(({ userId }) => userIds.includes(userId))) {
     const change = await closingApp(member, app, {});
+    if (!change) return notAnswered();
     if (change.moduleAccess) closed.push({ ...change, userId: member.userId });
   }
   for (const { userId, role = '', moduleAccess } of closed) {

@@ -34,6 +34,8 @@ export interface Question extends QuestionOptions {
   message: string;
   defaultValue?: string;
   work?: AnswerWork;
+  /** What the second button answers, where that is a choice of its own. Escape answers nothing. */
+  otherwise?: string;
 }
 
 /** Beside "Cancel this order?", a button "Cancel" could mean either answer. */
@@ -69,11 +71,12 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
   useCloseGuard(() => !work?.busy.peek());
   usePageGuard(() => text.peek() !== (question.defaultValue ?? ''));
 
-  function settle(isAgreed: boolean) {
+  function settle(isAgreed: boolean, isEscape = false) {
     if (work?.busy.peek()) return;
     const answer = text.peek();
     if (isAgreed && work) work.start(answer, () => close(answer));
-    else close(isAgreed ? answer : undefined);
+    else if (isAgreed) close(answer);
+    else close(isEscape ? undefined : question.otherwise);
   }
   const latestSettle = useRef(settle);
   latestSettle.current = settle;
@@ -89,7 +92,7 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
         event.stopImmediatePropagation();
         // A held Enter that opened the question must not also answer it.
         if (event.repeat) return;
-        latestSettle.current(isEnter && !target?.matches('.question-cancel'));
+        latestSettle.current(isEnter && !target?.matches('.question-cancel'), !isEnter);
       } else if (event.key === 'Tab' && box.current) {
         event.stopPropagation();
         trapTab(event, box.current);

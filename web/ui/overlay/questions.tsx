@@ -28,6 +28,13 @@ export async function vxConfirm(message: unknown, options?: QuestionOptions): Pr
   return (await askWithin(question.message, () => ask(question))) !== undefined;
 }
 
+/** For a question whose two buttons each go on: true for the first one, and undefined when the person backed out. */
+export async function askWhich(message: string, options: QuestionOptions): Promise<boolean | undefined> {
+  const question = { ...options, kind: 'confirm', message, otherwise: 'other' } as const;
+  const answer = await askWithin(message, () => ask(question));
+  return answer === undefined ? undefined : answer !== question.otherwise;
+}
+
 /** Resolves with the text exactly as typed, or null when cancelled. */
 export async function vxPrompt(message: unknown, defaultValue = '', options?: QuestionOptions): Promise<string | null> {
   return (await ask({ ...options, kind: 'prompt', message: String(message), defaultValue })) ?? null;

@@ -7,7 +7,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { AdministratorSetsUp } from '#features/team/administrator-sets-up.tsx';
-import { closingApp, openAppTo } from '#features/team/app-access.ts';
+import { closingApp, notAnswered, openAppTo } from '#features/team/app-access.ts';
 import { patchModeRoles } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -53,9 +53,11 @@ async function saveRoles({ rules }: ModeRoles, userId: string, { offered, shown,
   const ownKeys = [...offered, ...held.filter((key) => key.startsWith(rules.keyPrefix))];
   const stored = held.filter((key) => offered.includes(key));
   const change = { manufacturingRoles: patchModeRoles(held, ownKeys, withTicks(stored, shown, picked)) };
+  const body = picked.length > 0 ? change : await closingApp(member, 'manufacturing', change);
+  if (!body) return notAnswered();
   const saved = await companyData.call('PUT /auth/team/members/:userId', {
     params: { userId },
-    body: picked.length > 0 ? change : await closingApp(member, 'manufacturing', change),
+    body,
   });
   if (saved.ok) await teamMembers.reload({ quietly: true });
   return saved;

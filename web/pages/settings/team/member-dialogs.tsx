@@ -55,12 +55,15 @@ export function openAddMemberModal() {
 const OPEN_WITHOUT_ROLE = ['manufacturing', 'tarvolt360'] as const;
 
 /** Asks about the apps in which the member has a role until this save. */
-async function closingApps<Change extends MemberAccess>(member: TeamMember, change: Change): Promise<Change> {
+async function closingApps<Change extends MemberAccess>(
+  member: TeamMember,
+  change: Change,
+): Promise<Change | undefined> {
   const held = memberRoles(member);
-  let closing = change;
+  let closing: Change | undefined = change;
   for (const key of OPEN_WITHOUT_ROLE) {
     const catalog = roleCatalogs.data?.find(({ app }) => app.key === key);
-    if (catalog?.roles.some((role) => held.includes(role.key)))
+    if (closing && catalog?.roles.some((role) => held.includes(role.key)))
       closing = await closingApp(member, key, closing, appName(key));
   }
   return closing;
@@ -79,10 +82,8 @@ export function openEditMemberModal(member: TeamMember) {
     async submit(values) {
       // Read again for this save: somebody else may have changed the member's access.
       const now = teamMembers.data?.find(({ userId }) => userId === member.userId) ?? member;
-      return companyData.call('PUT /auth/team/members/:userId', {
-        params: member,
-        body: await closingApps(now, changedMemberRequest(values, now)),
-      });
+      const body = await closingApps(now, changedMemberRequest(values, now));
+      return body && companyData.call('PUT /auth/team/members/:userId', { params: member, body });
     },
     failure: lang('Failed to update member.', 'Imeshindwa kusasisha mwanatimu.'),
     success: lang('Member updated.', 'Mwanatimu amesasishwa.'),
