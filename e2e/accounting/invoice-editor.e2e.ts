@@ -259,10 +259,19 @@ test('an invoice is edited as it now stands, and keeps nothing of a former custo
 test('an invoice is saved although its quotation was deleted meanwhile', async ({ page, company }) => {
   const { customerId } = await addCustomer(company);
   const quotation = await addDocument(company, { documentType: 'estimate', customerId });
+  const late = Promise.withResolvers<void>();
+  await page.route(`**/api/accounting/invoices/${quotation.invoiceId}*`, (route) =>
+    late.promise.then(() => route.fallback()),
+  );
   const editor = await openNewInvoice(page);
   await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
   await choose(editor.getByLabel('Order Reference'), quotation.referenceNumber);
+  // A line that is typed before the quotation has come stands below those of the quotation.
+  await sheetLine(editor, 0).item.fill('Delivery');
+  await sheetLine(editor, 0).rate.fill('25000');
+  late.resolve();
   await expect(sheetLine(editor, 0).item).toHaveValue('Cement');
+  await expect(sheetLine(editor, 1).item).toHaveValue('Delivery');
   await company.api.delete(`/api/accounting/invoices/${quotation.invoiceId}`);
   await editor.getByRole('button', { name: 'Save Invoice' }).click();
   await expect(page.getByText('was saved, but its quotation could not be marked as invoiced.')).toBeVisible();

@@ -11,6 +11,7 @@ import { currencyValues } from '#features/currency/document-currency-fields.tsx'
 import { fetchInventoryItems, fetchItemsOf } from '#features/item-catalogue/catalogue.ts';
 import { withKnownItems } from '#features/line-sheet/catalogue-pricing.ts';
 import { rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { isItemRow, type SheetRow } from '#features/line-sheet/sheet-row.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
@@ -55,6 +56,12 @@ async function openQuotations(customerId: string) {
   );
 }
 
+/** The lines that were begun since, whatever stood in the others. */
+function begunSince(before: readonly SheetRow[], rows: readonly SheetRow[]): SheetRow[] {
+  const names = new Map(before.filter(isItemRow).map(({ key, name }) => [key, name]));
+  return rows.filter((row) => isItemRow(row) && row.name.trim() && row.name !== names.get(row.key));
+}
+
 async function linkQuoteToInvoice(form: DocumentForm, quotationId: string, isWanted: () => boolean) {
   const before = form.values;
   const [quotation] = await Promise.all([fetchDocument(quotationId), fetchInventoryItems()]);
@@ -62,8 +69,10 @@ async function linkQuoteToInvoice(form: DocumentForm, quotationId: string, isWan
   if (!isWanted()) return;
   if (!quotation.ok) return toast(lang('Could not load quotation.', 'Imeshindwa kupakia nukuu.'), 'error');
   const { subject, termsAndConditions } = changedFields(before, form.values);
+  const { rows, ...values } = valuesFromQuotation(quotation.data);
   form.set({
-    ...valuesFromQuotation(quotation.data),
+    ...values,
+    ...(rows && { rows: [...rows, ...begunSince(before.rows, form.values.rows)] }),
     ...(subject !== undefined && { subject }),
     ...(termsAndConditions !== undefined && { termsAndConditions }),
   });
