@@ -61,6 +61,10 @@ test('a new person’s name chooses nobody whose name merely begins so', async (
   await guest.fill('asha');
   await guest.press('Tab');
   await expect(guest).toHaveValue('Asha Jumanne');
+
+  await page.goto('/accounting/?tab=sales-receipts&action=openNewSalesReceiptModal');
+  await topDialog(page).getByRole('combobox', { name: 'Customer' }).fill('ash');
+  await expect(page.getByText('“ash” will be used')).toBeVisible();
 });
 
 test('a name is not lost when its box is opened again while a save still looks it up', async ({ page, company }) => {

@@ -229,8 +229,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     return source.matches(offered(), box.text, Infinity).some((option) => isNamed(option, box.text));
   }
 
-  function namedBy(text: string): Item | undefined {
-    const among = text ? source.matches(offered(), text, Infinity) : [];
+  function namedBy(text: string, among = text ? source.matches(offered(), text, Infinity) : []): Item | undefined {
     // Of an earlier search, a part of a name may have found somebody else.
     const exactly = source.loading || (box.exactly ?? !props.ofPeople);
     const isReached = (option: Item) => hasPhone(option, text) || (props.ofPeople && endsPhone(option, text));
@@ -320,7 +319,9 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     if (source.loading) return hits.length === 0 && (props.loadingText ?? WORDS.loading());
     const noMatch = query ? props.noMatch : (props.noRecords ?? props.noMatch);
     if (noMatch && hits.length === 0) return source.failure ?? noMatch;
-    if (source.failure || rows.length > 0) return source.failure;
+    // Of people, a part of the only name is not enough, so the text stays although somebody is listed.
+    const isPartOfName = box.freeText && props.ofPeople && query && hits.length > 0 && !namedBy(query, hits);
+    if (source.failure || (rows.length > 0 && !isPartOfName)) return source.failure;
     return box.freeText && query
       ? lang(`“${query}” will be used`, `“${query}” itatumika`)
       : lang('No matches', 'Hakuna kinacholingana');
