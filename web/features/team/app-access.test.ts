@@ -19,6 +19,7 @@ test.each<[roles: string[], ticks: string[] | undefined, role: string, app: Modu
   [['cashier'], undefined, 'cashier', 'tarvolt360', ['accounting', ...CASHIER, 'tarvolt360']],
   [['cashier'], ['accounting', 'microfinance', 'pos'], 'loan_officer', 'microfinance', ['microfinance', 'pos']],
   [['cashier'], ['accounting', 'pos'], 'marketing', undefined, ['pos']],
+  [['cashier'], ['accounting'], 'marketing', undefined, []],
   [['cashier'], ['accounting', 'pos'], 'cpa', undefined],
   [['director'], undefined, 'accountant', 'microfinance', ['microfinance']],
   // What is open already stays as it is.

@@ -38,7 +38,7 @@ export function modulesOf(member: TeamMember): string[] {
  * What to tick besides a main role that leaves `app` closed or opens others with it, as the company's `cashier` does, or
  * whose apps the company's role table doesn't know.
  */
-function ticksBeside(member: TeamMember, role: string, app?: ModuleKey): string[] {
+function ticksBeside(member: TeamMember, role: string, app?: ModuleKey): string[] | undefined {
   const [held = '', ...others] = memberRoles(member);
   const before = allowedTo(member);
   const after = allowedTo(member, [role, ...others]);
@@ -48,7 +48,7 @@ function ticksBeside(member: TeamMember, role: string, app?: ModuleKey): string[
   const isNoLongerCashier = role !== held && isCashierInBooks({ roles: memberRoles(member) });
   const isBookkeeper = app ? isAdministrator({ roles: [role] }) : !isCashierInBooks({ roles: ['cashier', role] });
   const opensBooks = isNoLongerCashier && !isBookkeeper && member.moduleAccess?.includes('accounting');
-  if (isSettled && !opensBooks) return [];
+  if (isSettled && !opensBooks) return undefined;
   // What was open to a former administrator is not handed on, nor are a cashier's sales, which would become the books.
   const kept = before === '*' ? [] : modulesOf(member);
   return [...new Set([...kept.filter((key) => key !== 'accounting' || !isNoLongerCashier), ...(app ? [app] : [])])];
@@ -60,7 +60,7 @@ export function accessWithRole(member: TeamMember, role: string, app?: ModuleKey
   const moduleAccess = ticksBeside(member, role, app);
   return {
     role,
-    ...(moduleAccess.length > 0 && { moduleAccess }),
+    ...(moduleAccess && { moduleAccess }),
     // The first of somebody's factory roles stands in the place of the main one, and is not replaced by it.
     ...(held !== role && appsOfRoles([held], 'specialty').length > 0 && { manufacturingRoles: [...others, held] }),
   };
@@ -71,8 +71,8 @@ export async function openAppTo(userId: string, app: ModuleKey): Promise<void> {
   await roleCatalogs.load();
   const member = await readMember(userId);
   const [role = ''] = member.ok ? memberRoles(member.data) : [];
-  const moduleAccess = member.ok ? ticksBeside(member.data, role, app) : [];
-  if (member.ok && moduleAccess.length === 0) return;
+  const moduleAccess = member.ok ? ticksBeside(member.data, role, app) : undefined;
+  if (member.ok && !moduleAccess) return;
 
   const tick = () =>
     companyData.call('PUT /auth/team/members/:userId', { params: { userId }, body: { role, moduleAccess } });
