@@ -50,8 +50,12 @@ test.each([
   ['7', 'INV-0007 — Juma Ng’ombe'],
   ["ng'ombe", 'INV-0007 — Juma Ng’ombe'],
   ['Juma', undefined],
+  ['st. mary', 'St. Mary’s Clinic'],
 ])('among people, "%s" stands for %s', (text, label) => {
-  const people = ['Asha Jumanne', 'INV-0007 — Juma Ng’ombe'].map((name) => ({ value: name, label: name }));
+  const people = ['Asha Jumanne', 'INV-0007 — Juma Ng’ombe', 'St. Mary’s Clinic'].map((name) => ({
+    value: name,
+    label: name,
+  }));
   expect(onlyMatch(people, text, { inWords: true })?.label).toBe(label);
 });
 

@@ -161,9 +161,10 @@ export function isMeant(option: Option, text: string): boolean {
   return plainName(text).split(' ').every(holds) || hasPhone(option, text);
 }
 
-/** A number goes by without its first zeros: 7 is INV-0007. */
+/** A number goes by without its first zeros, and an owner without the "'s": 7 is INV-0007, and Mary is Mary's Salon. */
 function holdsWhole(name: string, text: string): boolean {
-  const [whole = '', part = ''] = [name, text].map((words) =>
+  const owner = nameKey(name).replaceAll(/'s\b/g, '');
+  const [whole = '', part = ''] = [`${name} ${owner}`, text].map((words) =>
     ` ${plainLetters(words)
       .replaceAll(/[^\p{L}\p{N}]+/gu, ' ')
       .trim()} `.replaceAll(/ 0+(?=\d)/g, ' '),
