@@ -38,7 +38,7 @@ export function takeFailed(fresh: Write): Write[] {
   return [];
 }
 
-const pathOf = (address: string) => address.replace(/\?.*/, '');
+export const pathOf = (address: string) => address.replace(/\?.*/, '');
 
 /** The records that a request names, in its path and its body. */
 export function namedIn(write: Write): string[] {

@@ -3,7 +3,7 @@ import { isPageOpen, lockPage, thisPage } from '../drafts/page-lock.ts';
 import { isPublicPage } from '../session/session-check.ts';
 import { FAILED_SAVES_KEY } from '../storage/company-copies.ts';
 import { readForTab, readStored, writeForTab, writeStored } from '../storage/storage.ts';
-import { type FailedSave, isOvertaken, namedIn, pageBegan, type Running } from './failed-saves.ts';
+import { type FailedSave, isOvertaken, namedIn, pageBegan, pathOf, type Running } from './failed-saves.ts';
 import { isInDoubt, isStored, KEY_HEADER, SAME_SAVE_FOR_MS, type Write } from './write.ts';
 
 /** What was added or sent without an answer. Its draft outlasts the page, and is still the same save then. */
@@ -83,7 +83,9 @@ export function keep(failed: FailedSave[], running: Running[], made: Write[]): v
 
 /** The earlier try of `fresh`, with its key. */
 export async function recall(fresh: Write): Promise<Write[]> {
-  for (const one of readKept().filter(isFormer)) {
+  // After a long sending, there may be many.
+  const isAlike = (one: KeptWrite) => pathOf(one.address) === pathOf(fresh.address) && isFormer(one);
+  for (const one of readKept().filter(isAlike)) {
     const prints = await printsOf(fresh, one.key);
     if (!prints.some((print) => one.prints.includes(print)) || !(await isClosed(one.page))) continue;
     const all = readKept();
