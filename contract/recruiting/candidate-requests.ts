@@ -36,9 +36,9 @@ declare module '#contract/requests.ts' {
       body: OfTenant & (CandidateProfile | { rating: number } | { notes: string });
     };
     /**
-     * Production: a hire links whoever is active in HR with the same e-mail address or phone number and the same first name
-     * or the same names in another order, also by an accepted offer, and makes no second employee. The address alone may be
-     * a family's.
+     * Production: a hire links whoever is active in HR with the same e-mail address and first name, or with the same e-mail
+     * address or phone number and the same names in any order, also by an accepted offer, and makes no second employee. The
+     * address alone may be a family's.
      */
     'POST /hr-payroll/candidates/:candidateId/stage': {
       body: OfTenant & { stage: CandidateStage };

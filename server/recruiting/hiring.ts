@@ -29,17 +29,19 @@ const mailbox = ({ email }: Pick<Candidate, 'email'>) => email?.trim().toLowerCa
 const firstName = (fullName: string) => nameKey(fullName).split(' ')[0];
 
 /**
- * Who works here already, so that nobody is paid twice: an address and the first name tell it, or a name in another order.
- * A family may share one address, and each of them is paid.
+ * Who works here already, so that nobody is paid twice: an e-mail address and the first name tell it, or a phone number and
+ * the whole name, in any order. A family may share both, and each of them is paid.
  */
 function colleagueOf(context: TenantContext, candidate: Candidate) {
+  const { fullName } = candidate;
   const [address, phone] = [mailbox(candidate), normalizePhone(candidate.phone)];
-  const colleagues = activeEmployees(context).filter(
-    (employee) =>
-      ((address && mailbox(employee) === address) || (phone && normalizePhone(employee.phone) === phone)) &&
-      (firstName(employee.fullName) === firstName(candidate.fullName) ||
-        hasSameWords(employee.fullName, candidate.fullName)),
-  );
+  const colleagues = activeEmployees(context).filter((employee) => {
+    const hasAddress = address && mailbox(employee) === address;
+    // Where no number is known, people type "0".
+    const hasPhone = phone.length >= 9 && normalizePhone(employee.phone) === phone;
+    const isLike = hasAddress && firstName(employee.fullName) === firstName(fullName);
+    return isLike || ((hasAddress || hasPhone) && hasSameWords(employee.fullName, fullName));
+  });
   return (
     colleagues.find(({ fullName }) => isSameName(fullName, candidate.fullName)) ??
     colleagues.find(({ fullName }) => hasSameWords(fullName, candidate.fullName)) ??

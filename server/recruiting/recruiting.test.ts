@@ -115,10 +115,12 @@ test('a colleague who gets another post stays one employee, and a family that sh
   }
   for (const fullName of ['ASHA  Ally Juma', 'Juma, Asha', 'Neema Juma', 'Neema Juma']) await hire(fullName);
   await hire('Juma Asha', { email: 'asha@kazi.test', phone: '+255754000111' });
+  await hire('Asha Mrisho', { email: 'mrisho@kazi.test', phone: '0754000111' });
   const { employees } = await api.get<{ employees: Employee[] }>(`${HR}/employees`);
   expect(employees.map(({ fullName, baseSalary }) => [fullName, baseSalary])).toEqual([
     ['Asha Juma', 700_000],
     ['Neema Juma', 0],
+    ['Asha Mrisho', 0],
   ]);
   expect(employees.find(({ fullName }) => fullName === 'Neema Juma')).toMatchObject({ employmentType: 'permanent' });
   // Of several who may be meant, the whole name tells who it is.
