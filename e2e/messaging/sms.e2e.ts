@@ -102,7 +102,11 @@ for (const [step, isDropped] of [
   });
 }
 
-test('a campaign goes out once that is sent again from its draft after a lost reply', async ({ page, company }) => {
+test('a campaign whose reply was lost goes out once when it is sent again from its draft in a new tab', async ({
+  page,
+  context,
+  company,
+}) => {
   await addGroup(company, 'Fundis', ['0712000001']);
   const address = '/messaging/?tab=sms&action=openNewCampaignModal';
   const dialog = topDialog(page);
@@ -114,11 +118,14 @@ test('a campaign goes out once that is sent again from its draft after a lost re
   await agree(page);
   await expect(dialog.getByRole('alert')).toContainText('Network error');
 
-  await page.goto(address);
-  await expect(dialog).toContainText('Filled in from your draft.');
-  await press(dialog, 'Send Now');
-  await agree(page);
-  await expect(toastOf(page)).toContainText('1 delivered');
+  await page.close();
+
+  const next = await context.newPage();
+  await next.goto(address);
+  await expect(topDialog(next)).toContainText('Filled in from your draft.');
+  await press(topDialog(next), 'Send Now');
+  await agree(next);
+  await expect(toastOf(next)).toContainText('1 delivered');
   expect([smsCampaigns.count(company.context), smsMessages.count(company.context)]).toEqual([1, 1]);
 });
 

@@ -618,7 +618,7 @@ test('an invoice reaches its customer once', async ({ page, company, server }) =
   await loseReplies(page);
   await rowAction(rowOf(page, 'Juma Builders'), 'Send');
   const sheet = topDialog(page);
-  await expect(sheet.getByRole('alert')).toContainText('Could not send');
+  await expect(sheet).toContainText('Not confirmed');
   await page.unrouteAll({ behavior: 'wait' });
   await press(sheet, 'Close');
   await rowAction(rowOf(page, 'Juma Builders'), 'Send');

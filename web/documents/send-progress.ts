@@ -3,10 +3,9 @@ import type { Channel, SendDocumentRequest, SentDocument } from '#contract/docum
 import { announceChanges } from '#core/requests/changes.ts';
 import { isNetworkFailure, isPassing, type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
-import { KEY_HEADER, SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
+import { claimUnanswered, forgetUnanswered } from '#core/saves/unanswered.ts';
+import { KEY_HEADER } from '#core/saves/write.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { UNANSWERED_SENDS_KEY } from '#core/storage/company-copies.ts';
-import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { wentThrough } from '#ui/form/form-save.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgress, SendProgressOptions } from './send-progress/progress-sheet.tsx';
@@ -15,19 +14,6 @@ import type { SendProgress, SendProgressOptions } from './send-progress/progress
 async function openSendProgress(options: SendProgressOptions): Promise<SendProgress> {
   const { showSendProgress } = await import('./send-progress/progress-sheet.tsx');
   return showSendProgress(options);
-}
-
-/**
- * The keys of sends whose outcome never arrived: pressed again, such a send must not reach the customer twice. The tab keeps
- * them over a reload, also one that cuts a send off.
- */
-const unanswered = new Map<string, { sendKey: string; at: number }>(
-  JSON.parse(readForTab(UNANSWERED_SENDS_KEY) ?? '[]'),
-);
-
-function keepUnanswered(): void {
-  const recent = [...unanswered].filter(([, { at }]) => Date.now() - at < SAME_SAVE_FOR_MS);
-  writeForTab(UNANSWERED_SENDS_KEY, recent.length > 0 ? JSON.stringify(recent) : null);
 }
 
 const newSendKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2, 10);
@@ -46,7 +32,9 @@ const readIn = (document: AccountingDocument) => [
 
 /** One sheet's letter. It may be corrected after a try that got no reply. */
 export interface LetterInHand {
-  lost?: { wanted: string; post: (headers: Record<string, string>) => Promise<Result<SentDocument>> } | undefined;
+  lost?:
+    | { wanted: string; sendKey: string; post: (headers: Record<string, string>) => Promise<Result<SentDocument>> }
+    | undefined;
 }
 
 /** Gives up the letter's lost try before the corrected one goes out. Answers what to show in its place if it can't. */
@@ -56,7 +44,7 @@ async function settleLost(letter: LetterInHand, wanted: string): Promise<Result<
   const first = await lost.post({ 'X-Give-Up': '1' });
   if (!first.ok && (isNetworkFailure(first) || first.status === 401)) return first;
   letter.lost = undefined;
-  unanswered.delete(lost.wanted);
+  forgetUnanswered(lost.sendKey);
   const { channels } = documentSendOutcome(first);
   if (!Object.values(channels).some(({ status }) => status === 'sent')) return undefined;
   const stands = { status: 'skipped', error: wentThrough() } as const;
@@ -83,11 +71,7 @@ export async function postDocumentSend(
   const wanted = fingerprint([body, document && readIn(document)]);
   const stopped = await settleLost(letter, wanted);
   if (stopped) return stopped;
-  const earlier = unanswered.get(wanted);
-  const isRepeat = earlier && Date.now() - earlier.at < SAME_SAVE_FOR_MS;
-  const sendKey = isRepeat ? earlier.sendKey : newSendKey();
-  unanswered.set(wanted, { sendKey, at: Date.now() });
-  keepUnanswered();
+  const sendKey = await claimUnanswered(wanted, newSendKey());
   const post = (headers: Record<string, string>) =>
     companyData.call('POST /email/send-document', {
       body: { ...body, sendKey },
@@ -95,10 +79,11 @@ export async function postDocumentSend(
     });
   const sent = await post({});
   letter.lost =
-    !sent.ok && (isNetworkFailure(sent) || (letter.lost && sent.status === 401)) ? { wanted, post } : undefined;
+    !sent.ok && (isNetworkFailure(sent) || (letter.lost && sent.status === 401))
+      ? { wanted, sendKey, post }
+      : undefined;
   // Who has to sign in again doesn't know either what became of the first try.
-  if (sent.ok || !(isPassing(sent) || sent.status === 401)) unanswered.delete(wanted);
-  keepUnanswered();
+  if (sent.ok || !(isPassing(sent) || sent.status === 401)) forgetUnanswered(sendKey);
   announceChanges('/sms-credits');
   return sent;
 }

@@ -10,11 +10,15 @@ import {
 
 const OWNER_KEY = 'vexla-copies-of';
 
-// Kept for a tab alone.
+// Kept for a tab alone, the next two only on a page for everybody.
 export const FAILED_SAVES_KEY = 'vexla-failed-saves';
-export const UNANSWERED_KEY = 'vexla-unanswered';
-export const UNANSWERED_SENDS_KEY = 'vexla-unanswered-sends';
+export const UNANSWERED_KEY = 'vexla-sent-unanswered';
 export const LEAD_NUMBERS_KEY = 'vexla-lead-numbers';
+/** From an older release. */
+export const FORMER_MESSAGES_KEY = 'vexla-unanswered';
+export const FORMER_SENDS_KEY = 'vexla-unanswered-sends';
+
+const TAB_KEYS = [LEAD_NUMBERS_KEY, FAILED_SAVES_KEY, UNANSWERED_KEY, FORMER_MESSAGES_KEY, FORMER_SENDS_KEY];
 
 /**
  * Records that the server holds too, kept on the device so that they show at once or without a network. All of them
@@ -94,8 +98,7 @@ export function eraseCopy(key: string): void {
 function eraseAll(): void {
   for (const key of storedKeys()) eraseCopy(key);
   // The first is the assistant's conversation.
-  for (const key of ['vexla-ai-session', FAILED_SAVES_KEY, UNANSWERED_KEY, UNANSWERED_SENDS_KEY, LEAD_NUMBERS_KEY])
-    writeForTab(key, null);
+  for (const key of ['vexla-ai-session', ...TAB_KEYS]) writeForTab(key, null);
 }
 
 /** On sign-out. Pages that are still open in other tabs then write no more of them. */

@@ -8,7 +8,7 @@ import { countSmsChannels } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { askOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -121,6 +121,8 @@ interface StoredCampaign {
 const createMessage = ({ editing }: CampaignDialogOptions) =>
   createStoredMessage({
     first: editing,
+    idOf: ({ campaignId }) => campaignId,
+    find: (campaignId) => succeed({ campaignId }),
     create: (body: NewSmsCampaign): Promise<Result<StoredCampaign>> =>
       messagingData.call('POST /bulk-sms/campaigns', { body }),
     async change(stored, body) {

@@ -3,7 +3,7 @@ import type { WhatsAppMessage } from '#contract/social-media/whatsapp-requests.t
 import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { askOnce } from '#core/saves/save.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { createStoredMessage } from '#ui/form/message-save.ts';
@@ -23,6 +23,8 @@ export function createCampaignMessage() {
     create: saveCampaign,
     change: ({ campaignId }, campaign: WhatsAppCampaignFields) =>
       askOnce(() => saveCampaign({ ...campaign, campaignId })),
+    idOf: ({ campaignId }) => campaignId,
+    find: (campaignId) => succeed({ campaignId }),
   });
   const execute = (params: { campaignId: string }) =>
     send(() => messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params }));

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { createRequest } from '#core/requests/request.ts';
+import { createRequest, succeed } from '#core/requests/request.ts';
 import { createStoredMessage } from './message-save.ts';
 
 const request = createRequest();
@@ -7,9 +7,12 @@ const openForm = () =>
   createStoredMessage({
     create: (text: string) => request<{ id: number }>('POST', '/texts', { body: { text } }),
     change: async () => ({ ok: false, status: 409, data: { error: 'already_sent' } }),
+    idOf: ({ id }) => String(id),
+    find: (id) => succeed({ id: Number(id) }),
   });
 
 it('sends a text once that got no reply, was closed and is written again, and never calls it a draft', async () => {
+  vi.stubGlobal('document', { documentElement: { dataset: { access: 'signed-in' } } });
   const done = new Map<string | null, string>();
   let isLost = true;
   vi.stubGlobal('fetch', async (address: string, { headers }: RequestInit) => {

@@ -1,10 +1,8 @@
 import { type Result, succeed } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave } from '#core/saves/save.ts';
-import { SAME_SAVE_FOR_MS } from '#core/saves/write.ts';
+import { findUnanswered, forgetUnanswered, keepUnanswered } from '#core/saves/unanswered.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { UNANSWERED_KEY } from '#core/storage/company-copies.ts';
-import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { createFormSave, createTypedSave, type SubmitOutcome, wentThrough } from './form-save.ts';
 
 /**
@@ -22,12 +20,12 @@ export function createMessageSave<Values, Sent>(send: (values: Values) => Promis
 /** The codes of refusals to change what has gone out. */
 const TOO_LATE = ['already_sent', 'post_already_published'];
 
-/** What may have gone out without a reply, for whoever closes the form or reloads the page, and sends the same again. */
-let unanswered: { print: string; stored: unknown; at: number }[] = JSON.parse(readForTab(UNANSWERED_KEY) ?? '[]');
-
 interface StoredMessageOptions<Content, Stored> {
   create: (content: Content) => Promise<Result<Stored>>;
   change: (stored: Stored, content: Content) => Promise<Result<Stored>>;
+  idOf: (stored: Stored) => string;
+  /** What an earlier form or page has stored of the same `content`. */
+  find: (id: string, content: Content) => Result<Stored> | Promise<Result<Stored>>;
   /** What the screen was opened to edit. */
   first?: Stored | undefined;
 }
@@ -37,21 +35,27 @@ interface StoredMessageOptions<Content, Stored> {
  * what is on screen goes out; once that has gone, it says so, and the next press makes another. Each of the two has a save
  * of its own: as parts of the form's, the earlier text would be sent before the corrected one.
  */
-export function createStoredMessage<Content, Stored>({ create, change, first }: StoredMessageOptions<Content, Stored>) {
+export function createStoredMessage<Content, Stored>({
+  create,
+  change,
+  idOf,
+  find,
+  first,
+}: StoredMessageOptions<Content, Stored>) {
   const createOnce = createTypedSave(create);
   const sending = createSave();
   let stored = first;
   let print = '';
 
-  function forgetUnanswered() {
-    unanswered = unanswered.filter((one) => one.stored !== stored);
-  }
-
   async function store(content: Content, staysDraft = false): Promise<Result<Stored> | string> {
     const next = fingerprint([tenantId(), content]);
-    const recent = unanswered.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
-    const earlier = stored === undefined && recent.find((one) => one.print === next);
-    if (earlier) [stored, print] = [earlier.stored as Stored, next];
+    const earlier = stored === undefined && (await findUnanswered(next));
+    if (earlier) {
+      const found = await find(earlier, content);
+      if (found.ok) [stored, print] = [found.data, next];
+      else if (found.status !== 404) return found;
+      else forgetUnanswered(earlier);
+    }
     if (stored !== undefined && next === print && !staysDraft) return succeed(stored);
     print = '';
     // Somebody may have deleted the draft of an earlier try.
@@ -64,7 +68,7 @@ export function createStoredMessage<Content, Stored>({ create, change, first }: 
     }
     if (result.ok) [stored, print] = [result.data, next];
     else if (TOO_LATE.includes(result.data.error ?? '')) {
-      forgetUnanswered();
+      if (stored) forgetUnanswered(idOf(stored));
       stored = undefined;
       return wentThrough();
     }
@@ -75,10 +79,12 @@ export function createStoredMessage<Content, Stored>({ create, change, first }: 
     /** When the message `staysDraft`, the server is asked whether an earlier try has gone out. */
     store,
     async send<Reply>(request: () => Promise<Result<Reply>>): Promise<Result<Reply>> {
+      const id = stored && idOf(stored);
+      if (id) await keepUnanswered(print, id);
       const sent = await sending.attempt(request, { press: 'new' });
-      forgetUnanswered();
-      if (sending.state() === 'in doubt') unanswered.push({ print, stored, at: Date.now() });
-      writeForTab(UNANSWERED_KEY, JSON.stringify(unanswered));
+      if (id && sending.state() !== 'in doubt') forgetUnanswered(id);
+      // Somebody has deleted it since: the next press makes another.
+      if (!sent.ok && sent.status === 404 && stored !== first) stored = undefined;
       return sent;
     },
     /** An earlier try may have gone out: the correction is stored before the screen asks whether to send it. */

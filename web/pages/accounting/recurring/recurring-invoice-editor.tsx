@@ -31,6 +31,8 @@ function savedBeforeSchedule(): Pick<EditorDescription, 'save' | 'alsoSave'> {
       isTooLate = found.data;
       return isTooLate ? succeed(invoice) : askOnce(() => saveDocument(invoice, input));
     },
+    idOf: ({ invoiceId }) => invoiceId,
+    find: fetchDocument,
   });
   return {
     save({ referenceNumber, ...input }) {

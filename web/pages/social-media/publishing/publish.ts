@@ -4,7 +4,7 @@ import type { SocialConnection } from '#contract/social-media/connection.ts';
 import type { PostContent } from '#contract/social-media/post.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { fail, type Failure, failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { askOnce } from '#core/saves/save.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -68,7 +68,13 @@ async function change(stored: StoredPost, post: Post): Promise<Result<StoredPost
   return removed.ok ? create(post) : removed;
 }
 
-const createPost = () => createStoredMessage({ create, change: (...input) => askOnce(() => change(...input)) });
+const createPost = () =>
+  createStoredMessage({
+    create,
+    change: (...input) => askOnce(() => change(...input)),
+    idOf: ({ postId }) => postId,
+    find: (postId, post) => succeed({ postId, fixed: fixedIn(post) }),
+  });
 
 /**
  * Makes and queues one post for each target. One that fails never stops the others. They go one after another, so that
